@@ -12,7 +12,7 @@
 
 namespace vantrel {
 
-/// The game's own server, for who plays without one: it runs inside the game, speaks what the real ones
+/// The game's own server, for players without another one: it runs inside the game, speaks what the real ones
 /// speak, and keeps its players in the data folder. Other programs on the machine can find its port, but it
 /// answers only those who know the key in its address, a new one for each start.
 class GameServer {
@@ -35,7 +35,7 @@ public:
 
     std::string Address() const { return "http://127.0.0.1:" + std::to_string(_server.Port()) + _key; }
     int TimePort() const { return _server.TimePort(); }
-    /// From now on every answer suffers from it.
+    /// Lets every answer suffer from this trouble.
     void SetTrouble(Trouble trouble) { _trouble = trouble; }
 
 private:
@@ -44,10 +44,10 @@ private:
 
     Value ReadPlayers();
     bool SavePlayers();
-    /// As somebody who knows the key has meant it, none for anybody else.
+    /// The request as somebody who knows the key has meant it, none for anybody else.
     std::optional<Request> Admit(const Request& request) const;
     Reply Answer(const Request& request);
-    /// For people: their browser has no key.
+    /// A page for people, whose browser has no key.
     Reply Page(const std::string& path) const;
     Reply Handle(const Request& request);
     Reply Storage(const std::string& path) const;
@@ -65,9 +65,9 @@ private:
     int64_t RunEnd() const;
     Reply SignIn(const Request& request);
     Reply Users(const Request& request);
-    /// None without one.
+    /// The profile of a player, none without one.
     Value ProfileOf(std::string_view userId) const;
-    /// None without the token of a sign-in.
+    /// The player who has sent this, none without the token of a sign-in.
     Value* PlayerOf(const Request& request);
 
     const Value _features, _letters;

@@ -15,7 +15,7 @@ class NewsReader : public SmallHttpServer::Visitor {
 public:
     /// All that a channel has now, as a list of `{"name", "data"}`. What was there before is not told again.
     using Look = std::function<Value::List(const std::string& channel)>;
-    /// What the holder of a permit may see, none when it is no permit.
+    /// Gives the holder of a permit what they may see, none when it is no permit.
     using Admit = std::function<Look(const Value& permit)>;
 
     explicit NewsReader(Admit admit) : _admit(std::move(admit)) {}

@@ -4,7 +4,7 @@
 
 namespace vantrel {
 
-/// Nobody guesses it.
+/// A new key that nobody can guess.
 std::string NewSecret();
 
 }  // namespace vantrel

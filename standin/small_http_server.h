@@ -32,15 +32,16 @@ public:
     class Visitor {
     public:
         virtual ~Visitor() = default;
-        /// False sends them away.
+        /// Takes a message. False sends the visitor away.
         virtual bool Hear(const Message& message) = 0;
-        /// What they are told now. Asked after each of their messages, and once a second.
+        /// The messages for the visitor. Asked after each of theirs, and once a second.
         virtual std::vector<Message> Tell() = 0;
     };
-    /// None for somebody who is not let in.
+    /// Greets a visitor. None for somebody who is not let in.
     using Welcome = std::function<std::unique_ptr<Visitor>(const Request&)>;
 
-    /// Both run on the server's thread, and so do the visitors. Throws when there is no port to be had.
+    /// Begins to serve. Both functions run on the server's thread, and so do the visitors. Throws when there
+    /// is no port to be had.
     explicit SmallHttpServer(Answer answer, Welcome welcome = {});
     ~SmallHttpServer();
     SmallHttpServer(const SmallHttpServer&) = delete;

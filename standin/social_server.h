@@ -10,12 +10,13 @@
 
 namespace vantrel {
 
-/// A network of friends, for who plays without one: it runs inside the game, and knows the player and a few
-/// made-up friends. Whatever it asks, it gives the game the address of a page, and waits for the answer that
-/// comes there. Only the game knows its address: neither other programs nor a page in a browser reach it.
+/// A network of friends, for players without another one: it runs inside the game, and knows the player and a
+/// few made-up friends. Whatever it asks, it gives the game the address of a page, and waits for the answer
+/// that comes there. Only the game knows its address: neither other programs nor a page in a browser reach
+/// it.
 class SocialServer {
 public:
-    /// What the player answers. For scripts, which need no page then.
+    /// The answer that the player gives. For scripts, which need no page then.
     enum class Answer { Asked, accept, cancel, fail };
     BOOST_DESCRIBE_NESTED_ENUM(Answer, Asked, accept, cancel, fail)
 

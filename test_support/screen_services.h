@@ -30,7 +30,8 @@
 
 namespace vantrel {
 
-/// What screens hang on: the core services, whole frames that the test steps, and views that it writes down.
+/// The services that screens need: the core services, whole frames that the test steps, and views that it
+/// writes down.
 struct ScreenServices : CoreServices {
     explicit ScreenServices(const std::map<std::string, std::string>& viewFiles,
                             std::initializer_list<ComponentRegistry::Fill> moreComponents = {}) {

@@ -53,7 +53,7 @@ private:
     std::thread _thread;
 };
 
-/// A file as storages hand it out: all of it, or from the place on that was asked for.
+/// Answers with a file as storages do: all of it, or from the place on that was asked for.
 inline std::string FileAnswer(const std::string& request, const std::string& file) {
     constexpr std::string_view range = "Range: bytes=";
     const size_t asked = request.find(range);

@@ -31,7 +31,7 @@ struct Options;
 // A name is an object's, or a field's of the topmost shown view that has it. The script is kept by a process
 // of its own, which starts the game in another one and tells it line after line what to do.
 
-/// Plays the whole script. Gives the exit code; a line that can't go on is named.
+/// Plays the whole script, and gives the exit code. A line that can't go on is named.
 int Drive(const Options& options, const std::string& program);
 
 /// The game's side: reads lines from the standard input, does them, and answers "ok" or what went wrong. An

@@ -8,14 +8,14 @@ namespace vantrel {
 
 class Runtime;
 
-/// Somebody who can't wait, beside a script that plays as ever: while a popup comes, a finger taps about on
-/// it wherever no button lies. None of that may change anything.
+/// A finger that taps about beside a script that plays as ever: while a popup comes, it touches whatever is
+/// no button. None of that may change anything.
 class ImpatientFinger {
 public:
     explicit ImpatientFinger(Runtime& runtime) : _runtime(runtime) {}
 
     void AfterFrame();
-    /// What must never be seen and was, empty when all is well.
+    /// Describes what must never be seen and was; empty when all is well.
     const std::string& Fault() const { return _fault; }
 
 private:

@@ -16,24 +16,25 @@ public:
     LevelPlayer(Runtime& runtime, std::function<void()> frame)
         : _runtime(runtime), _frame(std::move(frame)) {}
 
-    /// Clears all boards. What went wrong, nothing when all is well.
+    /// Clears all boards. Gives what went wrong, or nothing when all is well.
     std::string Win();
-    /// Fills the rack with tiles that don't match.
+    /// Fills the rack with tiles that don't match. Gives what went wrong, or nothing.
     std::string Lose();
 
 private:
     template <class TView>
     TView* Shown() const;
     GameplayView* View() const;
-    /// Until the boards stand still and take touches. False when that never happens.
+    /// Lets frames pass until the boards stand still and take touches. False when that never happens.
     bool WaitForBoard();
     std::string ClearBoard(int plansLeft = 10);
     std::string ClearSpecialBoard();
     bool ClosePopups();
-    /// One that is new leaves the player nothing else to touch. False when there is none.
+    /// Uses a power-up that is new, since its introduction lets the player touch nothing else. False when
+    /// there is none.
     bool UseNewHelp();
     void Touch(Vec2 place);
-    /// Or uses a new help instead.
+    /// Takes a tile, or uses a new power-up instead.
     std::string Take(const TilePtr& tile);
     void Frames(int count);
 

@@ -32,13 +32,13 @@ struct Options {
     bool isHelpWanted = false;
     std::vector<std::string> all;  ///< as they were given
 
-    /// For the process that a timer of the system starts: which reminder is due.
+    /// The reminder that is due, for the process that a timer of the system starts.
     std::string remind;
-    /// For the process that a drive script plays in; see driver.h.
+    /// Whether a drive script plays in this process; see driver.h.
     bool isDriven = false;
 };
 
-/// False, with a sentence, for an option that does not exist or lacks its value.
+/// Reads the command line. False, with a sentence, for an option that does not exist or lacks its value.
 bool ReadOptions(int argc, char** argv, Options& options, std::string& error);
 
 extern const char* const HelpText;

@@ -11,9 +11,9 @@
 
 namespace vantrel {
 
-/// The packed content lies beside the program's folder, both in a build and in an installation.
+/// Where the packed content lies: beside the program's folder, both in a build and in an installation.
 std::filesystem::path ContentFolder();
-/// What all of it was made from, for whoever works on the game.
+/// The folder of the sources from which the program was built, for whoever works on the game.
 std::filesystem::path SourceFolder();
 
 /// The game with its server. A restart puts a new client in the place of the old one.

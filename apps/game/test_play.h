@@ -18,11 +18,11 @@ class TestPlay : public IGameMode {
 public:
     enum class End { None, Won, Lost };
 
-    /// `name` is that of the player's folder. It is emptied.
+    /// `name` is that of the player's folder, which is emptied.
     explicit TestPlay(const std::string& name);
 
     void Begin(const LevelData& level);
-    /// Until the player may touch something.
+    /// Lets frames pass until the player may touch something.
     void WaitForStart();
     void Frame();
     void Wait(float seconds);
@@ -31,7 +31,7 @@ public:
     GameplayController* Controller() const;
     GameplayView& View() const;
     End Ended() const { return _end; }
-    /// After a loss: three tiles leave the rack.
+    /// Goes on after a loss: three tiles leave the rack.
     void Continue();
 
     void LoadLevel(LevelLoaded onLoaded) override { onLoaded(&_level); }

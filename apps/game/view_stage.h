@@ -17,18 +17,19 @@ class VideoStage;
 /// changes whenever its file is saved, or all of them side by side.
 class ViewStage {
 public:
-    /// The folder of the view files.
+    /// `folder` is that of the view files.
     ViewStage(Runtime& runtime, std::filesystem::path folder);
     ~ViewStage();
 
-    /// In front of the garden, or of whatever players see it on. False when there is no such view.
+    /// Shows a view in front of the garden, or of whatever players see it on. False when there is no such
+    /// view.
     bool Show(const std::string& name);
-    /// What has been shown, once everything has come to its place.
+    /// Draws what has been shown, once everything has come to its place.
     Picture TakePicture();
-    /// Shows it until the window is closed.
+    /// Shows a view until the window is closed, anew whenever its file is saved.
     void ShowWhileEdited(const std::string& name);
-    /// One sheet for each subfolder, or for the one that is named. False when there is nothing to draw, or no
-    /// way to write it.
+    /// Draws one sheet for each subfolder, or for the one that is named. False when there is nothing to draw,
+    /// or no way to write it.
     bool DrawSheets(const std::string& subfolder, const std::filesystem::path& output);
 
 private:

@@ -11,8 +11,8 @@ namespace vantrel {
 void DealLevel(GameplayLevel& level, int number, uint64_t deal, const GameplayTileIconsConfig& icons,
                Random& random);
 
-/// Plays a board as somebody does who knows the rules but not what lies below, and uses no help. True for a
-/// win. Afterwards the board's tiles have been played.
+/// Plays a board as somebody does who knows the rules but not what lies below, and uses no power-up. True for
+/// a win. Afterwards the board's tiles have been played.
 bool PlayByEye(const GameplayBoard& board, Random& random);
 
 }  // namespace vantrel

@@ -10,14 +10,15 @@ namespace vantrel {
 /// Finds an order in which a board can be cleared, looking under the tiles as no player can. Only for plain
 /// tiles.
 ///
-/// The width is how many ways it keeps in mind at once; none when all of them end in a full rack.
+/// `width` is how many ways it keeps in mind at once. Gives none when all of them end in a full rack.
 std::optional<std::vector<TilePtr>> SolveBoard(std::vector<TilePtr> board, const std::vector<TilePtr>& rack,
                                                int slots, size_t width);
 
-/// Whether nothing on the board is special. Others are for players who see only what lies open.
+/// Whether nothing on the board is special, so that `SolveBoard` can do it. Other boards are for players who
+/// see only what lies open.
 bool CanSolve(const std::vector<TilePtr>& board);
 
-/// What a player does who sees only what lies open: the tile that brings three alike closest.
+/// Chooses as a player does who sees only what lies open: the tile that brings three alike closest.
 TilePtr ChooseTile(const std::vector<TilePtr>& exposed, const std::vector<TilePtr>& rack, int slots);
 
 }  // namespace vantrel

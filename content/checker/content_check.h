@@ -20,14 +20,14 @@ public:
 
     void CheckConfigurations();
     void CheckServer();
-    /// With the packed content, since views link to pictures, sounds and each other.
+    /// Checks the views. It needs the packed content, since views link to pictures, sounds and each other.
     void CheckViews(Runtime& runtime);
 
-    /// "content/config/ZenBoostConfig.json:12: …"
+    /// What is wrong, each as "content/config/ZenBoostConfig.json:12: …".
     const std::vector<std::string>& Faults() const { return _faults; }
 
 private:
-    /// JSON to JSON by way of a record: what the record doesn't know is gone then.
+    /// Turns JSON into JSON by way of a record: what the record doesn't know is gone then.
     using Reader = std::function<std::string(const std::string& text, std::string* error)>;
 
     void Check(const std::filesystem::path& file, const Reader& reader);

@@ -10,7 +10,8 @@
 
 namespace vantrel {
 
-/// Phones take textures of 2048 pixels; this leaves room for the edge.
+/// The largest width and height of a picture: phones take textures of 2048 pixels, and this leaves room for
+/// the edge.
 inline constexpr int MaxArtSize = 2040;
 
 /// A drawn picture on its way into an atlas: premultiplied RGBA, empty borders cut off.
@@ -23,8 +24,8 @@ struct Art {
 };
 BOOST_DESCRIBE_STRUCT(Art, (), (width, height, size, visible, border))
 
-/// Throws with a sentence when the drawing is broken. Its root element may carry `data-border` and
-/// `data-scale`.
+/// Draws a text of SVG. Throws with a sentence when the drawing is broken. Its root element may carry
+/// `data-border` and `data-scale`.
 Art DrawSvg(std::string_view svg);
 
 /// Draws the coloured glyphs of the installed emoji font, each as large as fits 128 units.

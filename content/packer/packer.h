@@ -29,14 +29,14 @@ public:
         std::string ref;  ///< what it was made from, for people
     };
     /// Writes what a server hands out, beside what it handed out before: players who are just fetching that
-    /// still find it. Gives what each bundle weighs.
+    /// still find it. Gives the size of each bundle.
     std::map<std::string, AssetBundleSize> Publish(const std::filesystem::path& output,
                                                    const Publication& publication);
     /// Draws every sprite with its name, for people. Only the art has to be in order.
     void DrawSheet(const std::filesystem::path& picture);
 
 private:
-    /// Everything that becomes one bundle.
+    /// The contents of one bundle.
     struct Parts {
         struct Data {
             std::string kind, name, bytes;
@@ -49,14 +49,13 @@ private:
         std::function<void()> run;
     };
 
-    /// What the bundles are called, and the folders and files of each. A file goes where it is named most
-    /// closely.
+    /// The bundles' names, and the folders and files of each. A file goes where it is named most closely.
     using Recipe = std::map<std::string, std::vector<std::string>>;
 
     void TakeAll();
-    /// Writes all but the built-in one, and says what there is.
+    /// Writes all bundles but the built-in one, and gives the list of what is in them.
     BundleManifest WriteBundles(const std::filesystem::path& folder);
-    /// They lie beside the bundles: who wants to see one gets it from the server.
+    /// Writes the videos beside the bundles: whoever wants to see one gets it from the server.
     void WriteVideos(const std::filesystem::path& folder) const;
     void AddDependencies(BundleManifest& manifest) const;
     template <class T>
@@ -70,7 +69,7 @@ private:
                 const std::string& recipe, std::function<Art()> draw);
     void AddData(const std::string& bundle, const std::string& kind, const std::string& name,
                  std::string bytes, const std::filesystem::path& source);
-    /// The bytes that `make` gives, from the cache when the recipe is known.
+    /// The bytes that `make` gives; from the cache when the recipe is known.
     std::string Cached(const std::string& recipe, const std::function<std::string()>& make) const;
     void RunJobs();
     static std::string Write(const Parts& parts);

@@ -12,9 +12,9 @@ namespace vantrel {
 /// "In".
 class Animator : public ClipPlayer {
 public:
-    /// Begins the clip with that name when the animators are next moved on; until then `IsInTransition`.
+    /// Begins the clip with that name when the animators are next moved on; `IsInTransition` until then.
     void SetTrigger(std::string_view trigger) { _next = trigger; }
-    /// True begins the clip with that name, false the one named "Not" and the name.
+    /// Begins the clip with that name for true, and the one named "Not" and the name for false.
     void SetBool(std::string_view name, bool value);
     bool GetBool(std::string_view name) const;
     bool IsInTransition() const { return !_next.empty(); }

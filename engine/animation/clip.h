@@ -24,7 +24,7 @@ class AssetSource;
 /// "+x" and the like count from where the object stands when the clip begins.
 class Clip {
 public:
-    /// None, with an error, for a broken text.
+    /// Reads a clip. None, with an error, for a broken text.
     static std::shared_ptr<const Clip> Parse(std::string_view json, std::string* error);
     /// The clip of this name in the content, read once. None when there is none; a broken one is logged.
     static std::shared_ptr<const Clip> Find(AssetSource& assets, const std::string& name);
@@ -35,7 +35,7 @@ public:
         float time;
         std::string method;
     };
-    /// By time.
+    /// The calls, in the order of their time.
     const std::vector<Call>& Calls() const { return _calls; }
 
 private:
@@ -63,13 +63,13 @@ private:
 /// A clip on an object: what its tracks move there, and from where.
 class ClipMotion {
 public:
-    /// No clip: nothing moves.
+    /// Prepares the clip for the object `root`. Without a clip nothing moves.
     void Bind(std::shared_ptr<const Clip> clip, SceneObject& root);
     const std::shared_ptr<const Clip>& GetClip() const { return _clip; }
 
     void Show(float time) const { Show(time, false); }
-    /// For a clip cut short: what counts from where it stood is put where the whole clip would have left it,
-    /// so that the next one does not count from half-way.
+    /// Ends a clip that is cut short: what counts from where it stood is put where the whole clip would have
+    /// left it, so that the next one does not count from half-way.
     void SettleRelative() const;
 
 private:

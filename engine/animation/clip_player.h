@@ -25,24 +25,24 @@ public:
     void Play(std::string_view name, float normalizedTime = 0);
     /// Shows the clip at this time and stays there.
     void Pose(std::string_view name, float normalizedTime);
-    /// Stays where it is.
+    /// Ends the current clip, and leaves the object as it is.
     void Stop();
-    /// Ends the current clip now; what it still had to call is called.
+    /// Ends the current clip now, with all calls that it still had to make.
     void Skip();
 
     bool IsPlaying() const { return _phase == Phase::Running && IsActive(); }
-    /// The name under which it was started.
+    /// The name under which the current clip was started.
     const std::string& Current() const { return _current; }
-    /// 1 and more once the clip is over; a clip that loops counts on.
+    /// How far the current clip is: 1 and more once it is over. A clip that loops counts on.
     float NormalizedTime() const;
     bool Loops() const { return _motion.GetClip() && _motion.GetClip()->Loops(); }
     /// The content's clip for each name.
     std::map<std::string, std::string, std::less<>>& Clips() { return _clips; }
 
-    /// Once: when the current clip ends, or another one takes its place, or it is stopped. One that loops
-    /// ends, for this purpose, with its first round.
+    /// Calls back once: when the current clip ends, or another one takes its place, or it is stopped. One
+    /// that loops ends, for this purpose, with its first round.
     void OnEnd(std::function<void()> callback) { _onEnd = std::move(callback); }
-    /// A method that somebody waits for: where the clip does not call it, it is called at the clip's end.
+    /// Promises that this method is called: where the clip does not call it, that happens at the clip's end.
     void ExpectCall(std::string method) { _expected.push_back(std::move(method)); }
 
     void OnUpdate() override;

@@ -19,9 +19,10 @@ struct ClipProperty {
     void (*setText)(SceneObject&, std::string_view) = nullptr;
 };
 
-/// For components that have more to move. Before the first clip that names it is read.
+/// Makes a property known that clips can move, for components that have more of them. Must happen before the
+/// first clip that names it is read.
 void AddClipProperty(std::string name, const ClipProperty& property);
-/// None for an unknown name.
+/// The property of that name, none for an unknown one.
 const ClipProperty* FindClipProperty(std::string_view name);
 
 }  // namespace vantrel

@@ -36,7 +36,8 @@ BOOST_DESCRIBE_ENUM(Ease, Linear, InQuad, OutQuad, InOutQuad, InSine, OutSine, I
                     InOutCubic, InQuart, OutQuart, OutQuint, OutCirc, InBack, OutBack, OutElastic,
                     InOutElastic, OutBounce)
 
-/// From 0 to 1 for both; some eases leave that range on the way.
+/// How far a motion has come after this part of its time, both from 0 to 1; some eases leave that range on
+/// the way.
 float Apply(Ease ease, float time);
 
 /// A curve through points, smooth between them. In view files a list of [time, value].
@@ -46,7 +47,7 @@ public:
     explicit Curve(std::vector<Vec2> keys) : _keys(std::move(keys)) {}
 
     bool IsEmpty() const { return _keys.empty(); }
-    /// Before the first and after the last point the curve stays level.
+    /// The curve's height at this time. Before the first and after the last point it stays level.
     float At(float time) const;
 
 private:

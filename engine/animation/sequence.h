@@ -9,9 +9,9 @@ class Sequence : public Tween {
 public:
     using Ptr = std::shared_ptr<Sequence>;
 
-    /// Behind everything that is in it so far.
+    /// Adds a tween behind everything that is in it so far.
     Ptr Append(const TweenPtr& tween) { return Insert(_duration, tween); }
-    /// Together with the tween or pause that was added last.
+    /// Adds a tween that starts together with the tween or pause that was added last.
     Ptr Join(const TweenPtr& tween) { return Insert(_lastStart, tween); }
     Ptr Insert(float at, const TweenPtr& tween);
     Ptr AppendInterval(float seconds);

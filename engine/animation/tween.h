@@ -36,27 +36,28 @@ public:
         _delay = seconds;
         return shared_from_this();
     }
-    /// Below 0 for ever. Back and forth, or each time from the start.
+    /// How often it runs, below 0 for ever: back and forth, or each time from the start.
     TweenPtr SetLoops(int loops, bool backAndForth = false);
-    /// Does not care how fast the game's time runs.
+    /// Lets it run by real time, however fast the game's time runs.
     TweenPtr SetUnscaled() {
         _isUnscaled = true;
         return shared_from_this();
     }
-    /// For whoever the callbacks need, when that is not what the tween changes.
+    /// Ends it with whoever the callbacks need, when that is not what the tween changes.
     TweenPtr SetOwner(const Tracked& owner);
-    /// After each step.
+    /// Calls back after each step.
     TweenPtr OnUpdate(std::function<void()> callback) {
         _onUpdate = std::move(callback);
         return shared_from_this();
     }
-    /// In place of the one before.
+    /// Calls back when it is complete. Takes the place of a callback that was set before.
     TweenPtr OnComplete(std::function<void()> callback) {
         _onComplete = std::move(callback);
         return shared_from_this();
     }
-    /// The same, but also, in the next frame, when somebody else ends it early: by `Tweens::KillTarget`, or by
-    /// destroying what it changes while its owner is still there. Not for a part of a sequence.
+    /// As `OnComplete`, but also, in the next frame, when somebody else ends it early: by
+    /// `Tweens::KillTarget`, or by destroying what it changes while its owner is still there. Not for a part
+    /// of a sequence.
     TweenPtr OnEnd(std::function<void()> callback) {
         _reportsAnyEnd = true;
         return OnComplete(std::move(callback));
@@ -65,14 +66,14 @@ public:
 
     bool IsActive() const { return _isActive; }
     bool HasTarget(const Tracked* target) const { return _target == target; }
-    /// Stops where it is, without a word, since whoever holds it knows.
+    /// Stops it where it is. Nobody is called, since whoever holds it knows.
     virtual void Kill() { _isActive = _isInterrupted = false; }
     /// Jumps to its end, and calls back unless told otherwise. One without an end stops where it is.
     void Complete(bool callsBack = true);
 
-    /// How long it takes with its delay and all its loops.
+    /// How long it takes in seconds, with its delay and all its loops.
     float Length() const;
-    /// What lies half-way to the end of an endless tween is never reached either.
+    /// Whether it runs for ever. Any length near to that counts, such as half of an endless tween's.
     bool IsEndless() const { return Length() > Forever / 1000; }
 
 protected:
@@ -85,16 +86,16 @@ protected:
     /// Reads the values from which it starts.
     virtual void Begin() {}
     virtual void Show(float /*progress*/) {}
-    /// One loop is over and another one follows.
+    /// Called when one loop is over and another one follows.
     virtual void NextLoop() {}
-    /// Back to its start, ready to run once more.
+    /// Puts it back to its start, ready to run once more.
     virtual void Rewind();
     virtual void KillAllOf(const Tracked& targetOrOwner);
 
-    /// Where it stands after so many seconds. True once it is over.
+    /// Moves to where it stands after so many seconds. True once it is over.
     bool GoTo(double seconds);
     void Finish();
-    /// Somebody else has ended it.
+    /// Ends it on behalf of somebody else, so that `OnEnd` still calls back.
     void Interrupt();
     void ReportInterruption();
     bool IsOrphan() const { return (_hasTarget && !_target) || (_hasOwner && !_owner); }

@@ -20,13 +20,13 @@ class Tweens {
 public:
     Tweens(const Clock& clock, Random& random) : _clock(clock), _random(random) {}
 
-    /// Places in the world, in the parent's space, or from the anchors.
+    /// Move to a place in the world, in the parent's space, or from the anchors.
     TweenPtr Move(SceneObject& object, Vec3 to, float seconds);
     TweenPtr MoveLocal(SceneObject& object, Vec3 to, float seconds);
     TweenPtr MoveAnchored(SceneObject& object, Vec2 to, float seconds);
     TweenPtr MoveLocalX(SceneObject& object, float to, float seconds);
     TweenPtr MoveLocalY(SceneObject& object, float to, float seconds);
-    /// In an arc, `power` high.
+    /// Moves in an arc, `power` high.
     TweenPtr JumpLocal(SceneObject& object, Vec3 to, float power, float seconds);
     TweenPtr Rotate(SceneObject& object, float toDegrees, float seconds);
     TweenPtr RotateBy(SceneObject& object, float degrees, float seconds);
@@ -39,14 +39,14 @@ public:
     TweenPtr Fade(CanvasGroup& group, float to, float seconds);
     TweenPtr Tint(Drawable& drawable, Color to, float seconds);
 
-    /// Trembles around its place and comes to rest there.
+    /// Lets the object tremble around its place and come to rest there.
     TweenPtr ShakeLocal(SceneObject& object, float seconds, float strength, int vibrato = 10);
-    /// Swings around its scale and ends as it was.
+    /// Lets the object swing around its scale and end as it was.
     TweenPtr PunchScale(SceneObject& object, Vec2 amplitude, float seconds, int vibrato = 10,
                         float elasticity = 1);
 
-    /// Any value: `get` is asked when the tween begins. `target` says with whom it ends, none for "with
-    /// nobody".
+    /// Changes any value: `get` is asked when the tween begins. `target` says with whom it ends, none for
+    /// "with nobody".
     template <class T, class Get, class Set>
     TweenPtr To(const Tracked* target, Get get, Set set, T to, float seconds) {
         return Change(target, seconds, std::move(get),
@@ -54,20 +54,20 @@ public:
                           set(progress == 1 ? to : Between(from, to, progress));
                       });
     }
-    /// Any motion: `put` gets what `get` gave when the tween began, and how far it has come.
+    /// Makes any motion: `put` gets what `get` gave when the tween began, and how far it has come.
     template <class Get, class Put>
     TweenPtr Change(const Tracked* target, float seconds, Get get, Put put);
     TweenPtr Start(const Tracked* target, float seconds, std::function<void()> begin, Tween::Step step);
-    /// How a punch of (1, 1) swings, for whoever scales by hand.
+    /// The scale at each moment of a punch of (1, 1), for whoever scales by hand.
     static float Swing(float progress, int vibrato, float elasticity);
 
-    /// As a whole linear, unless told otherwise.
+    /// A new sequence, linear as a whole unless told otherwise.
     Sequence::Ptr NewSequence(const Tracked* owner);
-    /// Does not care how fast the game's time runs. Stops with its owner.
+    /// Calls back after so many seconds of real time, unless the owner has gone by then.
     TweenPtr DelayedCall(const Tracked* owner, float seconds, std::function<void()> callback);
 
-    /// Stops all that change this, and all that belong to it. Whoever waits for one by `OnEnd` is told in the
-    /// next frame.
+    /// Stops all tweens that change this, and all that belong to it. Whoever waits for one by `OnEnd` is told
+    /// in the next frame.
     void KillTarget(const Tracked& targetOrOwner);
     void Update();
     bool IsChanging(const Tracked& target) const;
@@ -83,8 +83,8 @@ private:
         return Lerp(a, b, t);
     }
 
-    /// Tweens come and go all the time, so they share memory that is used again. It outlives whoever still
-    /// holds one.
+    /// The memory of all tweens. They come and go all the time, so it is used again. It outlives whoever
+    /// still holds one.
     static std::pmr::memory_resource& Memory();
     template <class T, class... Args>
     static std::shared_ptr<T> Make(Args&&... args) {

@@ -15,13 +15,14 @@ class ISampleReader;
 /// played: a short one at once and for good, a long one piece by piece.
 class AudioClip : public Tracked {
 public:
-    /// One that is heard only once had better be `isStreamed` however short it is.
+    /// `encoded` is Ogg Vorbis. A sound that is heard only once had better be `isStreamed`, however short it
+    /// is.
     AudioClip(std::string name, std::string encoded, bool isStreamed = false);
-    /// One that comes while it is heard, and has no end of its own.
+    /// A sound that comes while it is heard, and has no end of its own.
     AudioClip(std::string name, std::shared_ptr<ISampleReader> live);
 
     const std::string& Name() const { return _name; }
-    /// In seconds; 0 for a broken one, which is silent.
+    /// The length in seconds; 0 for a broken clip, which is silent.
     float Length() const { return _length; }
     int Channels() const { return _channels; }
     int SampleRate() const { return _sampleRate; }
@@ -29,7 +30,7 @@ public:
     bool IsStreamed() const { return _isStreamed; }
 
     std::shared_ptr<ISampleReader> Open() const;
-    /// All of it, interleaved.
+    /// All samples, interleaved.
     std::vector<int16_t> Decode() const;
 
 private:

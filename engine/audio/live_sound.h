@@ -13,16 +13,16 @@ public:
     int Channels() const override { return 2; }
     int SampleRate() const override { return 48000; }
 
-    /// What comes next begins there.
+    /// Empties it. The samples that come next begin at this time.
     void Restart(double seconds);
-    /// What does not follow on the samples before it begins anew, too.
+    /// Adds samples from this time on. What does not follow on those before begins anew, too.
     void Add(double seconds, std::span<const int16_t> samples);
-    /// There are no more.
+    /// Says that no more samples will come.
     void Finish();
-    /// Until when it is there, in seconds.
+    /// The time until which there are samples, in seconds.
     double End() const;
 
-    /// Nothing before there is enough to fill the room.
+    /// Gives nothing before there is enough to fill the room.
     size_t Read(std::span<int16_t> room) override;
     void Seek(float seconds) override;
 

@@ -26,7 +26,7 @@ public:
     void Play(const AudioClip* clip, std::function<void()> onEnd = {}, float start = 0);
     void Stop();
     bool IsPlaying() const { return _isPlaying; }
-    /// What it plays; none while it is still.
+    /// The clip that it plays; none while it is still.
     const AudioClip* Clip() const { return _clip.Get(); }
     float PlaybackTime() const { return _time; }
 
@@ -36,7 +36,8 @@ public:
     bool IsMuted() const { return _isMuted; }
     void SetMute(bool isMuted);
     void SetLoop(bool isLooping);
-    /// 0 is the most important, 128 is usual. It counts when a clip starts while too many others sound.
+    /// Sets how important it is: 0 is the most, 128 is usual. It counts when a clip starts while too many
+    /// others sound.
     void SetPriority(int priority) { _priority = priority; }
 
 private:
@@ -50,7 +51,7 @@ private:
     void End();
     void ApplyVolume();
     bool HasRunDry() const;
-    /// Of two sources the one with the larger rank falls silent first.
+    /// Decides who falls silent when too many sound: of two sources the one with the larger rank does first.
     std::pair<int, float> Rank() const { return {_isLooping ? -1 : _priority, _time}; }
 
     Mixer& _mixer;
@@ -69,25 +70,26 @@ class Mixer {
 public:
     enum class Output { Device, Memory };
 
-    /// Of more clips than this the least important are not heard. They end in their time all the same.
+    /// How many clips are heard at once. Of more than these the least important are silent, and end in their
+    /// time all the same.
     static constexpr int Voices = 32;
 
-    /// Without a device it falls back to memory.
+    /// Without a device the sound goes to memory.
     explicit Mixer(Output output);
     ~Mixer();
     Mixer(const Mixer&) = delete;
 
-    /// There may be as many as are needed; one that is no longer held is silent.
+    /// A new source. There may be as many as are needed; one that is no longer held is silent.
     std::shared_ptr<AudioSource> CreateSource();
 
-    /// Makes room. A clip that nobody plays now is decoded anew when somebody does.
+    /// Frees memory. A clip that nobody plays now is decoded anew when somebody does.
     void ForgetUnused();
 
-    /// Once a frame.
+    /// Moves all sources on. Once a frame.
     void Step(float seconds);
     void SetPaused(bool isPaused);
 
-    /// With `Output::Memory` what the last frame sounded like: stereo, interleaved.
+    /// The samples of the last frame with `Output::Memory`: stereo, interleaved.
     const std::vector<int16_t>& LastSamples() const { return _samples; }
 
 private:

@@ -24,7 +24,7 @@ namespace vantrel {
 /// end goes on at its beginning.
 std::string RenderScore(std::string_view json, std::string* error);
 
-/// Changes whenever the same score sounds different.
+/// A text that changes whenever the same score sounds different.
 std::string ScoreVersion();
 
 }  // namespace vantrel

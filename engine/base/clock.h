@@ -29,7 +29,7 @@ public:
     void SetTimeScale(float scale) { _timeScale = scale; }
     float TimeScale() const { return _timeScale; }
 
-    /// The next frame: `seconds` have passed for the game, `realSeconds` in the world.
+    /// Begins the next frame: `seconds` have passed for the game, `realSeconds` in the world.
     void Step(double seconds, double realSeconds) {
         ++_frame;
         _unscaledDelta = static_cast<float>(seconds);
@@ -42,7 +42,7 @@ public:
     }
     void Step(double seconds) { Step(seconds, seconds); }
 
-    /// The device's date was read or changed.
+    /// Takes the device's date, which was read or changed.
     void SetUtc(UtcTime now) {
         _utc = _date = now;
         _dateTakenAt = _realTime;

@@ -11,8 +11,7 @@ constexpr uint64_t Hash64(std::string_view bytes, uint64_t seed = 0xcbf29ce48422
     return seed;
 }
 
-/// 32 hexadecimal digits that change with the content. Good against cut and mixed-up files, not against
-/// forgery.
+/// The content's hash, 32 hexadecimal digits. Good against cut and mixed-up files, not against forgery.
 inline std::string ContentHash(std::string_view bytes) {
     uint64_t first = Hash64({}), second = 0x9E3779B97F4A7C15;
     for (const char byte : bytes) {  // side by side, for large files

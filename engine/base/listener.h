@@ -10,7 +10,7 @@ namespace vantrel {
 /// its life.
 class Listener {
 public:
-    /// `source` is an event, or something with an `AddListener`, such as a button.
+    /// Calls back at each event. `source` is an event, or something with an `AddListener`, such as a button.
     template <class TSource, class TCallback>
     void Listen(TSource&& source, TCallback callback) {
         if constexpr (requires { source.Add(std::move(callback)); }) {

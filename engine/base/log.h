@@ -9,15 +9,15 @@ namespace vantrel {
 
 enum class LogType { Error = 0, Assert = 1, Warning = 2, Log = 3, Exception = 4 };
 
-/// Details that vary (ids, addresses, counts) stand in `metaData`, so that one kind of error keeps one
-/// message.
+/// One entry of the log. Details that vary (ids, addresses, counts) stand in `metaData`, so that one kind of
+/// error keeps one message.
 struct LogLine {
     LogType type = LogType::Log;
     std::string_view message, metaData = {}, category = {};
     std::string_view stackTrace = {};  ///< of errors and exceptions, only for the listener
 };
 
-/// The console of the engine. Whoever wants more (files, reports) listens with `SetLogListener`.
+/// Writes to the engine's console. Whoever wants more (files, reports) listens with `SetLogListener`.
 void Log(const LogLine& line);
 inline void Log(std::string_view message) { Log({LogType::Log, message}); }
 inline void LogWarning(std::string_view message) { Log({LogType::Warning, message}); }
@@ -25,7 +25,7 @@ inline void LogError(std::string_view message, std::string_view metaData = {}) {
     Log({LogType::Error, message, metaData});
 }
 
-/// Called for every line, on the thread that wrote it. A line written by the listener itself only reaches the
+/// Hears every line, on the thread that wrote it. A line written by the listener itself only reaches the
 /// console. An empty function takes the listener away.
 using LogListener = std::function<void(const LogLine&)>;
 void SetLogListener(LogListener listener);

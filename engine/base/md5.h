@@ -5,7 +5,7 @@
 
 namespace vantrel {
 
-/// 32 hexadecimal digits, as others compute them too. No protection against forgery.
+/// The MD5 sum as 32 hexadecimal digits, as others compute it too. No protection against forgery.
 std::string Md5(std::string_view bytes);
 
 }  // namespace vantrel

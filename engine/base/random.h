@@ -28,14 +28,14 @@ public:
     double Unit();
     Vec2 InUnitCircle();
 
-    /// Any of them; there must be one.
+    /// One element of the list, each equally likely. There must be one.
     auto& GetRandom(auto& list) { return list[Index(std::size(list))]; }
-    /// Every order is equally likely. The standard library's shuffle may give another one on the next
-    /// machine.
+    /// Puts the list into any order, all equally likely. The standard library's shuffle may give another one
+    /// on the next machine.
     void Shuffle(auto& list) {
         for (size_t i = std::size(list); i > 1; --i) std::swap(list[i - 1], list[Index(i)]);
     }
-    /// The same, but nobody stays where they were, so that a player sees everything move.
+    /// Shuffles so that nothing stays where it was, and a player sees everything move.
     void ChangePlaces(auto& list) {
         for (size_t i = std::size(list); i-- > 1;) std::swap(list[i], list[Index(i)]);
     }

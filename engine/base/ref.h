@@ -30,7 +30,7 @@ private:
     template <class T>
     friend class Ref;
 
-    /// Outlives the object for as long as somebody still holds a `Ref` to it.
+    /// What a `Ref` holds on to: it outlives the object for as long as somebody still has a `Ref` to it.
     struct Life {
         int holders = 1;
         bool alive = true;

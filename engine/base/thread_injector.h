@@ -12,11 +12,11 @@ class ThreadInjector {
 public:
     using Task = std::function<void()>;
 
-    /// From any thread.
+    /// Leaves a task for the main thread. Any thread may call this.
     void Execute(Task task);
-    /// Whether the caller stands on it. It is the thread that made this object.
+    /// Whether the caller is on the main thread, which is the one that made this object.
     bool IsCurrent() const { return std::this_thread::get_id() == _thread; }
-    /// Once a frame. What the tasks post in turn waits for the next one.
+    /// Runs all tasks, once a frame. What they leave in turn waits for the next one.
     void InvokeFromMainThread();
 
 private:

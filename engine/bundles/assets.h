@@ -24,9 +24,9 @@ public:
     /// Opens a file that came with the game. False, with a line in the log, when it can't be used; everything
     /// else goes on.
     bool Open(const std::filesystem::path& file);
-    /// Everything that the packer has made: the file "resources", and the bundles beside it.
+    /// Opens everything that the packer has made: the file "resources", and the bundles beside it.
     bool OpenPacked(const std::filesystem::path& folder);
-    /// What the server has brought, in place of what it had brought before. Where a text of it makes no
+    /// Opens what the server has brought, in place of what it had brought before. Where a text of it makes no
     /// sense, the one behind it serves. Gives the names of all views that may have changed.
     using MakesSense =
         std::function<bool(const std::string& kind, const std::string& name, const std::string& text)>;
@@ -36,10 +36,10 @@ public:
     const Sprite* FindSprite(std::string_view name) override;
     const AudioClip* FindSound(std::string_view name) override;
     const std::string* FindData(std::string_view kind, std::string_view name) override;
-    /// The same as it came with the game, for whoever can make no sense of a newer one.
+    /// The data as they came with the game, for whoever can make no sense of newer ones.
     const std::string* FindOwnData(std::string_view kind, std::string_view name);
     std::vector<std::string> Names(std::string_view kind) const override;
-    /// Whatever it is.
+    /// Whether there is an asset of this name, of any kind.
     bool Has(std::string_view name) const;
 
 private:
@@ -49,7 +49,8 @@ private:
     static const std::string* FindIn(const std::vector<OpenBundle*>& bundles, std::string_view kind,
                                      std::string_view name);
 
-    /// By file. Content stays where it is until the game ends, also when something newer has taken its name.
+    /// The open bundles by their files. Content stays where it is until the game ends, also when something
+    /// newer has taken its name.
     std::map<std::filesystem::path, std::unique_ptr<OpenBundle>> _bundles;
     std::vector<OpenBundle*> _own, _newer;
     std::vector<OpenBundle*> _order;  ///< in which they are asked

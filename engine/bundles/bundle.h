@@ -13,14 +13,14 @@ namespace vantrel {
 /// for.
 class Bundle {
 public:
-    /// None, with an error, for a file that is missing, cut or of another kind.
+    /// Opens a file. None, with an error, when it is missing, cut or of another kind.
     static std::shared_ptr<const Bundle> Open(const std::filesystem::path& file,
                                               std::string* error = nullptr);
     ~Bundle();
     Bundle(const Bundle&) = delete;
 
     const BundleContents& Contents() const { return _contents; }
-    /// Empty, with a line in the log, when it is damaged.
+    /// The contents of a piece. Empty, with a line in the log, when it is damaged.
     std::string Read(const BundlePiece& piece) const;
 
 private:

@@ -12,7 +12,7 @@ namespace vantrel {
 // MessagePack, and the contents one after the other, each compressed with Zstandard or as it is.
 
 inline constexpr char BundleMark[9] = "VBUNDLE1";
-/// Where the bundles lie that came with the game, beside the one without which it can't start.
+/// The folder of the bundles that came with the game, beside the one without which it can't start.
 inline constexpr char EmbeddedAssetsFolderName[] = "EmbeddedAssetBundles";
 
 struct BundlePiece {

@@ -11,7 +11,7 @@ namespace vantrel {
 /// Puts a bundle together. Equal contents give equal bytes.
 class BundleWriter {
 public:
-    /// Four bytes a pixel; its number is for the sprites on it.
+    /// Adds a picture of four bytes a pixel, and gives its number for the sprites on it.
     uint32_t AddPicture(int width, int height, std::string_view pixels);
     void AddSprite(BundleSprite sprite) { _contents.sprites.push_back(std::move(sprite)); }
     void AddData(std::string kind, std::string name, std::string_view bytes);

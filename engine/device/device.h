@@ -29,18 +29,18 @@ public:
     /// The link that opened the game, or was opened last while it runs; empty when there is none. `LinkValue`
     /// reads what it says.
     const std::string& LaunchUrl() const { return _launchUrl; }
-    /// For one that arrives while the game runs.
+    /// Takes a link that arrives while the game runs.
     void SetLaunchUrl(std::string url);
     std::string Model() const;
     std::string OsVersion() const;
     int GetSystemMemorySize() const;
     int ProcessorCount() const;
-    /// Of this process, as the system counts it.
+    /// The memory of this process in bytes, as the system counts it.
     size_t TotalAllocatedMemory() const;
 
-    /// In another program. Only web and mail addresses; anything else is refused.
+    /// Opens an address in another program. Only web and mail addresses; anything else is refused.
     bool OpenUrl(const std::string& url) const;
-    /// Without a motor there is a line in the log.
+    /// Lets the device tremble. Without a motor there is a line in the log.
     void Vibrate(int milliseconds) const;
     std::string Clipboard() const;
     void SetClipboard(const std::string& text) const;

@@ -7,18 +7,18 @@
 
 namespace vantrel {
 
-/// How each link begins that opens the game.
+/// The beginning of each link that opens the game.
 constexpr std::string_view GameScheme = "vantrel://";
-/// Under this name a link says what it brings.
+/// The name under which a link says what it brings.
 constexpr char DeepLinkValue[] = "deep_link_value";
 
 /// Whether it is a link that opens the game. Anybody can write one, so it must fit into one line, and be no
 /// longer than links are.
 bool IsGameLink(std::string_view address);
 
-/// What an address says behind its "?", name by name, decoded.
+/// All values of an address, which stand behind its "?", name by name, decoded.
 std::vector<std::pair<std::string, std::string>> LinkValues(std::string_view address);
-/// The same for one name. Several values are joined by commas; empty without any.
+/// The value under one name. Several are joined by commas; empty without any.
 std::string LinkValue(std::string_view address, std::string_view name);
 
 }  // namespace vantrel

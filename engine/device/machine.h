@@ -14,7 +14,7 @@ int ProcessorMegahertz();  ///< 0 when the system does not tell
 std::string DeviceName();
 
 float GetDPI();
-/// Larger than a hand, and not as long as a phone.
+/// Whether a screen is larger than a hand, and not as long as a phone.
 bool IsTablet(Vec2 pixels, float dotsPerInch);
 
 /// What the program has asked the system for, in bytes.

@@ -9,7 +9,7 @@ public:
     ~MemoryPressure();
     MemoryPressure(const MemoryPressure&) = delete;
 
-    /// Since the last call, which may be one in each frame.
+    /// Whether memory has become scarce since the last call, which may be one in each frame.
     bool HasRisen() const;
 
 private:

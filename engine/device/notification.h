@@ -15,7 +15,7 @@ public:
 
     bool IsShown() { return _program.IsRunning(); }
     void WaitForEnd() { _program.Wait(); }
-    /// Whoever does that wants to see the game.
+    /// Whether somebody has touched the message, and so wants to see the game.
     bool WasTouched() { return !_program.Output().empty(); }
 
 private:

@@ -9,16 +9,16 @@ namespace vantrel {
 /// when this object ends.
 class Program {
 public:
-    /// The first word is its name. Without such a program there is a line in the log.
+    /// Starts the program; the first word is its name. Without such a program there is a line in the log.
     explicit Program(std::vector<std::string> words);
     ~Program();
     Program(const Program&) = delete;
 
     bool IsRunning();
     void Wait();
-    /// As Ctrl+C would.
+    /// Asks the program to end, as Ctrl+C would.
     void Interrupt();
-    /// What it has printed so far.
+    /// What the program has printed so far.
     const std::string& Output();
 
 private:

@@ -25,24 +25,25 @@ public:
     void PointerUp(Scene& scene, Vec2 world, int button = 0);
     void WheelTurned(Scene& scene, float steps);
     void BackPressed() { _wentBack = _hadInput = true; }
-    /// UTF-8; "\b" takes a character away, "\n" ends the line, and keys.h names the other keys.
+    /// Takes typed text, UTF-8: "\b" takes a character away, "\n" ends the line, and keys.h names the other
+    /// keys.
     void TextEntered(std::string_view text);
-    /// Comes before the text of each key: it has gone down, or is held and writes the same again.
+    /// Takes a key that has gone down, or is held and writes the same again. Comes before the key's text.
     void KeyPressed(bool isRepeated) { _isRepeated = isRepeated; }
-    /// Before the first event of a frame: forgets what was true of the last one.
+    /// Forgets what was true of the last frame. Comes before the first event of a frame.
     void StartFrame();
 
-    // Asked by whoever needs to know, during the whole frame.
+    // What was true of this frame, for whoever needs to know.
     bool HasAnyInputBegan() const { return _wentDown; }
-    /// A finger has left the screen, so that it lies over nothing any more.
+    /// Takes note that a finger has left the screen, so that it lies over nothing any more.
     void PointerLeft() { MoveOver(nullptr, {_position, {}, 0}); }
 
-    /// A finger lies on the screen, or a button is held.
+    /// Whether a finger lies on the screen, or a button is held.
     bool IsPointerDown() const { return _isDown; }
     bool HadAnyInput() const { return _hadInput; }
     bool WentBack() const { return _wentBack; }
     const std::string& EnteredText() const { return _enteredText; }
-    /// The same without what keys add that are held down.
+    /// The entered text without what held keys repeat.
     const std::string& PressedText() const { return _pressedText; }
     Vec2 PointerPosition() const { return _position; }
     /// The number of the click that is being told, 0 while there is none. What comes of one tap has the same.
@@ -53,15 +54,15 @@ public:
     /// What would get a touch at the object's centre instead of the object or its parts; none where nothing
     /// does.
     SceneObject* CoverOf(Scene& scene, const SceneObject& object);
-    /// A touch at the object's centre would reach it or one of its parts.
+    /// Whether a touch at the object's centre would reach it or one of its parts.
     bool CanTouch(Scene& scene, const SceneObject& object);
 
-    /// Where typed text goes. A press anywhere clears it.
+    /// The object that gets typed text. A press anywhere clears it.
     SceneObject* Selected() const { return _selected.Get(); }
     void Select(SceneObject* object) { _selected = object; }
 
 private:
-    /// The same, but also what is deaf.
+    /// As `ElementAt`, but finds also what is deaf.
     Drawable* TopmostAt(Scene& scene, Vec2 world);
 
     /// How far a finger may tremble before it drags, in world units.

@@ -2,13 +2,13 @@
 
 namespace vantrel {
 
-/// Keys that write nothing, as `Input::EnteredText` has them: the way terminals send them.
+/// The keys that write nothing, as `Input::EnteredText` has them: the way terminals send them.
 namespace Keys {
 
 constexpr char Back = '\b', Enter = '\n', Delete = '\x7f';
 constexpr char Right = '\x1c', Left = '\x1d', Up = '\x1e', Down = '\x1f';
 
-/// With the control key held: 'Z' for Ctrl+Z. H, I, J and M are taken by the keys above.
+/// A letter typed with the control key held: 'Z' for Ctrl+Z. H, I, J and M are taken by the keys above.
 constexpr char Control(char letter) { return static_cast<char>(letter & 0x1f); }
 
 }  // namespace Keys

@@ -18,9 +18,9 @@ public:
     virtual void OnPointerEnter(const PointerEvent&) {}
     virtual void OnPointerExit(const PointerEvent&) {}
     virtual void OnPointerDown(const PointerEvent&) {}
-    /// The press has ended, be it that a drag has begun.
+    /// Called when the press has ended, also because a drag has begun.
     virtual void OnPointerUp(const PointerEvent&) {}
-    /// Down and up on the same object, without a drag between.
+    /// Called when the pointer went down and up on the same object, without a drag between.
     virtual void OnPointerClick(const PointerEvent&) {}
 };
 
@@ -29,8 +29,8 @@ public:
 class IDragHandler {
 public:
     virtual ~IDragHandler() = default;
-    /// `way` leads from the press to where the pointer is now. A list that only runs up and down leaves the
-    /// other drags to the pages around it.
+    /// Whether it takes a drag that goes this way: from the press to where the pointer is now. A list that
+    /// only runs up and down leaves the other drags to the pages around it.
     virtual bool WantsDrag(Vec2 way) const { return way != Vec2{}; }
     virtual void OnBeginDrag(const PointerEvent&) {}
     virtual void OnDrag(const PointerEvent&) {}
@@ -43,7 +43,7 @@ class ITouchFilter {
 public:
     virtual ~ITouchFilter() = default;
     virtual bool LetsTouch(Vec2 world) const = 0;
-    /// Touches end here, and nobody hears of them: for what is on its way out.
+    /// Whether touches end here and nobody hears of them: for what is on its way out.
     virtual bool IsDeaf() const { return false; }
 };
 

@@ -7,7 +7,7 @@ namespace vantrel {
 class IWheelHandler {
 public:
     virtual ~IWheelHandler() = default;
-    /// Above 0 the wheel turns away from the player. False when nothing can move.
+    /// Moves by so many steps; above 0 the wheel turns away from the player. False when nothing can move.
     virtual bool OnWheel(float steps) = 0;
 };
 

@@ -15,7 +15,7 @@ struct HttpRequest {
     std::vector<std::pair<std::string, std::string>> headers;
     std::string body;
     int timeoutMs = 10000;  ///< until the answer is whole
-    /// It may take as long as it needs, if only a byte moves within `timeoutMs`.
+    /// Whether it may take as long as it needs, as long as a byte moves within `timeoutMs`.
     bool isDownload = false;
 };
 
@@ -41,11 +41,11 @@ public:
     ~HttpClient();
     HttpClient(const HttpClient&) = delete;
 
-    /// The number names the request for `Abort`; it is never 0.
+    /// Sends a request. The number names it for `Abort`; it is never 0.
     uint64_t Send(HttpRequest request, Done done, Progress progress = {});
-    /// Ends it as aborted, in the next `Poll`. Nothing happens when it has ended already.
+    /// Ends a request as aborted, in the next `Poll`. Nothing happens when it has ended already.
     void Abort(uint64_t request);
-    /// Once a frame.
+    /// Moves all requests on, and tells of those that have ended. Once a frame.
     void Poll();
     bool IsBusy() const { return !_calls.empty(); }
     /// Sleeps until something arrives, at most so long: for a stepped clock that waits for the network.

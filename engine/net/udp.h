@@ -16,7 +16,7 @@ public:
     bool IsDone() const;
     /// Whether any question in the whole program still waits for its answer.
     static bool IsAnyOpen();
-    /// None when nothing has come in time, and before it is done.
+    /// The server's answer. None when nothing has come in time, and before it is done.
     std::optional<std::string> Answer() const;
 
 private:

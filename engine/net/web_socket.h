@@ -19,13 +19,13 @@ public:
 
     /// What has arrived since the last call.
     std::vector<Message> Receive();
-    /// What is said too early waits until the line is open.
+    /// Sends a message. What is said too early waits until the line is open.
     void Send(std::string data, bool isBinary = false);
 
     bool IsOpen() const;
-    /// It has ended, or never came about.
+    /// Whether the line has ended, or never came about.
     bool IsOver() const;
-    /// Why it is over.
+    /// Why the line is over.
     const std::string& Fault() const;
 
 private:

@@ -25,13 +25,13 @@ public:
     std::vector<Message> TakeMessages() { return std::exchange(_messages, {}); }
 
     void Send(const Message& message) { Say(message.isBinary ? Binary : Text, message.data); }
-    /// Whoever is there answers.
+    /// Asks the other side for a sign of life.
     void Ping() { Say(PingSign, {}); }
     void Close(uint16_t reason);
-    /// Answers to the other side are among it.
+    /// The bytes to send now, answers to the other side among them.
     std::string TakeBytesToSend() { return std::exchange(_toSend, {}); }
 
-    /// One side has said goodbye, or something that makes no sense.
+    /// Whether one side has said goodbye, or something that makes no sense.
     bool IsOver() const { return !_fault.empty(); }
     const std::string& Fault() const { return _fault; }
 
@@ -41,7 +41,7 @@ public:
 private:
     enum Sign : uint8_t { More = 0, Text = 1, Binary = 2, CloseSign = 8, PingSign = 9, PongSign = 10 };
 
-    /// False while the next piece has not arrived whole.
+    /// Reads the next piece of a message. False while it has not arrived whole.
     bool ReadPiece();
     void Hear(Sign sign, bool isLast, std::string data);
     void Say(Sign sign, std::string_view data);

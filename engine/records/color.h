@@ -5,7 +5,7 @@
 
 namespace vantrel {
 
-/// "#RRGGBB" or "#RRGGBBAA". False, and nothing changed, for anything else.
+/// Reads "#RRGGBB" or "#RRGGBBAA". False, and nothing changed, for anything else.
 bool ColorFromText(Color& color, std::string_view text);
 std::string ColorToText(Color color);
 

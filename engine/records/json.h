@@ -17,8 +17,8 @@ enum class Purpose { Store, Send, Log };
 std::string ToJson(const TypeInfo& type, const void* value, Purpose purpose = Purpose::Store,
                    bool isIndented = false);
 
-/// False, with an error, for a text that is broken, too deep or of the wrong shape. The value is then half
-/// read: throw it away.
+/// Reads a value. False, with an error, for a text that is broken, too deep or of the wrong shape. The value
+/// is then half read: throw it away.
 bool FromJson(std::string_view text, const TypeInfo& type, void* value, std::string* error = nullptr);
 
 template <class T>
@@ -26,13 +26,13 @@ std::string ToJson(const T& value, Purpose purpose = Purpose::Store) {
     return ToJson(TypeOf<T>(), &value, purpose);
 }
 
-/// For people who read logs: every field, with secrets masked.
+/// The record as people read it in a log: every field, with secrets masked.
 template <class T>
 std::string ToLogText(const T& value) {
     return ToJson(value, Purpose::Log);
 }
 
-/// Only the fields that the text names are changed, and none when it is broken.
+/// Changes only the fields that the text names, and none when it is broken.
 template <class T>
 bool FromJson(std::string_view text, T& value, std::string* error = nullptr) {
     T read = value;

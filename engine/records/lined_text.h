@@ -16,7 +16,7 @@ public:
     LinedText(const LinedText&) = delete;
 
     const Value& Content() const { return _content; }
-    /// Of an entry of any map in the content.
+    /// The line of an entry, which is one of any map in the content.
     int LineOf(const Value::Map::value_type& entry) const { return _lines.at(&entry); }
 
 private:

@@ -20,7 +20,7 @@ public:
 
     explicit RecordParts(const std::vector<Kind>& kinds);
     RecordParts(const RecordParts& other);
-    /// Each part stays in its place, so that references to it remain good.
+    /// Copies the parts. Each stays in its place, so that references to it remain good.
     RecordParts& operator=(const RecordParts& other);
 
     const std::vector<Part>& All() const { return _parts; }
@@ -64,8 +64,8 @@ private:
         Kinds().push_back({&RecordOf<T>, []() -> std::shared_ptr<void> { return std::make_shared<T>(); }});
         return Kinds().size() - 1;
     }
-    /// Set before `main` begins. A part that was made known only when it is first asked for would miss the
-    /// record that was read before.
+    /// Makes the part known before `main` begins. If that happened only when it is first asked for, it would
+    /// miss the record that was read before.
     template <class T>
     static inline const size_t place = Add<T>();
 

@@ -27,9 +27,9 @@ public:
 
     const std::string& Error() const { return _error; }
 
-    /// From now on, the names of fields that records do not know are noted there.
+    /// Lists the names of fields that records do not know, from now on.
     void NoteUnknownKeys(std::vector<std::string>& keys) { _unknownKeys = &keys; }
-    /// The events that this value would have given as a text.
+    /// Reads a value as if it came as a text.
     bool Replay(const Value& value);
 
     bool null() override;
@@ -59,7 +59,8 @@ private:
         bool isList = false;
     };
 
-    /// No type for a value that is skipped, or when the text has asked for too much, which is an error then.
+    /// The place for the value that comes. No type for a value that is skipped, or when the text has asked
+    /// for too much, which is an error then.
     Place Next();
     Place InRecord(const RecordInfo& type, void* record, const std::string& name);
     bool Claim(size_t bytes);

@@ -15,12 +15,12 @@ public:
     const std::vector<K>& Keys() const { return keys; }
     const std::vector<V>& Values() const { return values; }
 
-    /// None for a key that is not there.
+    /// The value under a key, none for a key that is not there.
     V* Find(const K& key) {
         const auto found = std::find(keys.begin(), keys.end(), key);
         return found == keys.end() ? nullptr : &values[static_cast<size_t>(found - keys.begin())];
     }
-    /// Made when it is missing.
+    /// The value under a key, made when it is missing.
     V& operator[](const K& key) {
         if (V* known = Find(key)) return *known;
         keys.push_back(key);

@@ -38,7 +38,7 @@ struct NumberInfo : TypeInfo {  // Int and Float
     uint8_t size;
     bool isSigned;
 
-    /// For a whole number: calls with a 0 of its own type, `int8_t` to `uint64_t`.
+    /// Calls with a 0 of the number's own type, `int8_t` to `uint64_t`. Only for whole numbers.
     template <class F>
     auto WithOwnType(F&& call) const {
         switch (isSigned ? size : -size) {

@@ -158,7 +158,7 @@ struct OtherNotes {
 template <class T>
 struct WithOtherNotes : T, OtherNotes {};
 
-/// Whether the class has notes, even such as we can't see: they make the name ambiguous.
+/// Whether the class has notes. Those that we can't see count too: they make the name ambiguous.
 template <class T>
 constexpr bool hasNotes = !requires {
     &WithOtherNotes<T>::fieldNotes;

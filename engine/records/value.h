@@ -39,7 +39,7 @@ public:
     T* As() {
         return std::get_if<T>(&_value);
     }
-    /// Whole or not.
+    /// The number, whole or not.
     double Number(double otherwise = 0) const {
         if (const auto* whole = As<int64_t>()) return static_cast<double>(*whole);
         const auto* number = As<double>();

@@ -29,7 +29,7 @@ public:
         _lostMax = rightAndTop;
     }
     Box Visible() const { return {-_half, _half}; }
-    /// Pixels count from the upper left corner.
+    /// The place in the world of a pixel, which counts from the upper left corner.
     Vec2 ToWorld(Vec2 pixel) const {
         return {(pixel.x / _pixels.x * 2 - 1) * _half.x, (1 - pixel.y / _pixels.y * 2) * _half.y};
     }

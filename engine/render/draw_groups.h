@@ -12,8 +12,8 @@ public:
     int Order() const { return _order; }
     void SetSorting(SortingLayer layer, int64_t order);
 
-    /// Inside, only the tree decides: whatever comes later lies in front. Else layer, order and z count there
-    /// too.
+    /// Whether only the tree decides the order inside: whatever comes later lies in front. Otherwise layer,
+    /// order and z count there too.
     virtual bool IsInTreeOrder() const { return false; }
     /// Whether all below it goes unseen and untouched while the group is switched off.
     virtual bool HidesWhenOff() const { return false; }
@@ -34,7 +34,8 @@ public:
     void SetAlpha(float alpha) { _alpha = alpha; }
     bool IsInteractable() const { return _interactable; }
     void SetInteractable(bool interactable) { _interactable = interactable; }
-    /// Off, touches go through to what lies behind. At alpha 0 they are still taken.
+    /// Whether touches end here instead of going through to what lies behind. At alpha 0 they are still
+    /// taken.
     bool BlocksTouches() const { return _blocksTouches; }
     void SetBlocksTouches(bool blocks) { _blocksTouches = blocks; }
     bool IgnoresParentGroups() const { return _ignoreParentGroups; }

@@ -19,11 +19,12 @@ struct Vertex {
     bool operator==(const Vertex&) const = default;
 };
 
-/// Straight colour to the bytes of a vertex. `isLight` adds it to what lies behind instead of covering it.
+/// Packs a straight colour into the bytes of a vertex. `isLight` adds it to what lies behind instead of
+/// covering it.
 uint32_t PackColor(Color color, bool isLight = false);
 
-/// The distance that still counts as inside (0.5 is the glyph's own outline, less is fatter), and how soft
-/// its edge is.
+/// Packs how a glyph ends: the distance that still counts as inside (0.5 is the glyph's own outline, less is
+/// fatter), and how soft its edge is.
 uint32_t PackEdge(float distance, float softness = 0);
 
 /// What is drawn in a frame, from back to front.
@@ -44,7 +45,8 @@ public:
         bool operator==(const Batch&) const = default;
     };
 
-    /// A ring, all in the world. What lies in it is shown so far aside as it is strong.
+    /// A ring that bends the picture, all in the world. What lies in it is shown so far aside as it is
+    /// strong.
     struct Wave {
         Vec2 center;
         float radius = 0, strength = 0;
@@ -56,24 +58,26 @@ public:
     /// until the next call.
     std::span<Vertex> AddQuads(const Texture& texture, int count);
 
-    /// The picture stretched over `place`, a box in the space `world`. Nothing when it lies off the screen.
+    /// Adds a picture, stretched over `place`, a box in the space `world`. Nothing happens when it lies off
+    /// the screen.
     void AddSprite(const Sprite& sprite, const Affine& world, const Box& place, uint32_t color);
 
     /// A box that `UseClip` may name: from then on only what lies within it, and within the one around it, is
     /// seen. -1 ends it.
     int AddClip(const Box& world, int outer = -1);
     void UseClip(int clip);
-    /// How the next quads are put on the screen, see `Material`.
+    /// Says how the next quads are put on the screen, see `Material`.
     void UseLook(float grey, bool isLight);
 
     /// Bends the picture once everything is drawn.
     void Bend(const Wave& wave) { _wave = wave; }
     const Wave& ScreenWave() const { return _wave; }
 
-    /// Call it once, when everything has been added: it makes the batches.
+    /// Makes the batches. Call it once, when everything has been added.
     void Finish();
 
-    /// False for a box in the space `world` that lies off the screen or outside the clip.
+    /// Whether something of a box in the space `world` can be seen. False off the screen and outside the
+    /// clip.
     bool Sees(const Affine& world, const Box& box) const;
     bool operator==(const DrawList& other) const;
 
@@ -91,7 +95,8 @@ private:
         uint32_t firstQuad, quads;
     };
 
-    /// Long, or so large that its pixels had better pay for one texture only.
+    /// Whether a run keeps a call for itself: a long one, or one so large that its pixels had better pay for
+    /// one texture only.
     bool IsAlone(const Run& run) const;
 
     bool Sees(Vec2 corner, Vec2 right, Vec2 up) const {

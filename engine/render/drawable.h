@@ -13,13 +13,14 @@ namespace vantrel {
 
 class DrawList;
 
-/// Tiles compute their order from values that may lie at the very end of the range.
+/// The nearest order that an `int` can hold. Tiles compute theirs from values that may lie at the very end of
+/// the range.
 inline int ClampOrder(int64_t order) {
     return static_cast<int>(
         std::clamp<int64_t>(order, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
 }
 
-/// From back to front. The names are those that view files use.
+/// The sorting layers, from back to front. The names are those that view files use.
 enum class SortingLayer : int8_t { Default, UI_Screen, UI_GameAnimation, UI_Particles, Popups, System };
 BOOST_DESCRIBE_ENUM(SortingLayer, Default, UI_Screen, UI_GameAnimation, UI_Particles, Popups, System)
 
@@ -37,7 +38,7 @@ public:
 
     SortingLayer Layer() const { return _sortingLayer; }
     int Order() const { return _order; }
-    /// An order beyond the range of `int` counts as its end.
+    /// Sets layer and order. An order beyond the range of `int` counts as its end.
     void SetSorting(SortingLayer layer, int64_t order);
 
     Material& GetMaterial() { return _material; }
@@ -46,7 +47,7 @@ public:
     bool TakesTouches() const { return _takesTouches; }
     void SetTakesTouches(bool takes) { _takesTouches = takes; }
 
-    /// What it covers, in the object's own space; for touches.
+    /// What it covers, in the object's own space. Touches go by that.
     virtual Box LocalBounds() const = 0;
     /// The room that it would like in its parent's layout, in canvas units; none for "as it is".
     virtual Vec2 PreferredSize() { return {}; }

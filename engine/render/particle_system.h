@@ -23,9 +23,9 @@ public:
         float phase = 0;  ///< of its sway
     };
 
-    /// One burst, and the flow if there is one; also for all systems below.
+    /// Lets a burst of particles fly, and the flow if there is one; also for all systems below.
     void Play() { StartAll(Object()); }
-    /// No new ones; those that live go on.
+    /// Ends the flow. Particles that live go on.
     void Stop() { _isFlowing = false; }
     void Emit(int count);
     bool IsFlowing() const { return _isFlowing; }

@@ -20,7 +20,7 @@ struct Picture {
 };
 
 bool WritePng(const std::filesystem::path& file, const Picture& picture);
-/// The same as the text of a file.
+/// The picture as the text of a PNG file.
 std::string EncodePng(const Picture& picture);
 /// Reads PNG and JPEG. None for a text that is no such picture, or one that is too large to be a face or a
 /// badge.

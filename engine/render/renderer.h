@@ -27,14 +27,14 @@ public:
     /// Everything that is seen, as a list that `Draw` sends out: this part needs no graphics card.
     const DrawList& Collect(Scene& scene);
     void Draw(Scene& scene);
-    /// What the last `Draw` has drawn.
+    /// The picture that the last `Draw` has drawn.
     Picture Read() const;
 
     int DrawCalls() const { return _drawCalls; }
     size_t TextureBytes() const;
-    /// Makes room: textures that the last picture did not need are fetched anew when they are drawn again.
+    /// Frees memory: textures that the last picture did not need are fetched anew when they are drawn again.
     void ForgetUnused();
-    /// For a texture that ends before the game does.
+    /// Forgets a texture that ends before the game does.
     void Forget(const Texture& texture);
 
 private:
@@ -60,9 +60,9 @@ private:
     int ClipOf(int clip);
     void RefreshStills();
     void Send(const DrawList& list, Vec2i pixels, const Box& visible);
-    /// First into a picture, which then goes to the screen with its wave.
+    /// Draws into a picture first, which then goes to the screen with its wave.
     void SendBent(const DrawList& list, Vec2i pixels, const Box& visible);
-    /// Fetches its pixels first when they are new.
+    /// Makes the texture current. Fetches its pixels first when they are new.
     void Bind(const Texture& texture);
     const Program& ProgramFor(const DrawList::Batch& batch);
 
@@ -74,7 +74,8 @@ private:
     std::unordered_map<const Texture*, Uploaded> _textures;
     std::vector<Still> _stills;  ///< by the numbers that the order gives to snapshots
 
-    /// Made when they are first needed: by the number of textures, then for all looks and for plain pictures.
+    /// The shaders, made when they are first needed: by the number of textures, then for all looks and for
+    /// plain pictures.
     std::array<std::array<Program, 2>, DrawList::MostTextures> _programs;
     uint32_t _waveProgram = 0;
     uint32_t _vertices = 0, _indices = 0, _layout = 0;

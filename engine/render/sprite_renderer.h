@@ -13,7 +13,7 @@ class SpriteRenderer : public Drawable {
 public:
     const Sprite* GetSprite() const { return _sprite; }
     void SetSprite(const Sprite* sprite) { _sprite = sprite; }
-    /// In world units; without it the sprite has the size in which it was drawn.
+    /// Sets the size in world units; without it the sprite has the size in which it was drawn.
     void SetSize(Vec2 size) { _size = size; }
     Vec2 Size() const;
     void SetFlipped(bool x, bool y);

@@ -25,7 +25,7 @@ public:
     const int width, height;
     const PixelFormat format;
     const Load load;
-    /// Grows when the pixels have changed and must be fetched again.
+    /// A number that grows when the pixels have changed and must be fetched again.
     int version = 1;
 };
 

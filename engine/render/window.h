@@ -25,17 +25,17 @@ public:
     ~Window();
     Window(const Window&) = delete;
 
-    /// False when there is no display. One that is named may still be dead.
+    /// Whether a display is named, which may still be a dead one.
     static bool HasDisplay();
 
     Vec2i PixelSize() const;
-    /// Above 1 on screens with fine pixels.
+    /// How many pixels each of the window's units has: more than 1 on screens with fine pixels.
     float PixelsPerUnit() const;
     void SetSize(Vec2i size);
     void Show();
-    /// In front of all others, also when it was put away.
+    /// Brings the window in front of all others, also when it was put away.
     void Raise();
-    /// Everything that has happened since the last call.
+    /// Hands over everything that has happened since the last call.
     void Poll(const std::function<void(const SDL_Event&)>& handle);
 
 private:

@@ -51,14 +51,14 @@ public:
     ~Runtime();
     Runtime(const Runtime&) = delete;
 
-    /// One frame. Pictures are drawn only for a visible window, and for `TakePicture`.
+    /// Runs one frame. Pictures are drawn only for a visible window, and for `TakePicture`.
     void Step(double seconds, double realSeconds);
-    /// Frames as they come, until somebody quits. `beforeEach` is for what the system has to tell.
+    /// Runs frames as they come, until somebody quits. `beforeEach` is for what the system has to tell.
     void Run(const std::function<void()>& beforeEach = {});
-    /// At most so many frames a second; 0 for as many as the screen shows.
+    /// Sets the most frames a second; 0 for as many as the screen shows.
     void SetTargetFrameRate(int rate) { _targetFrameRate = rate; }
-    /// Something moves that the player should see in full. A game that nobody touches, or that lies behind
-    /// another window, is content with fewer pictures.
+    /// Says that something moves which the player should see in full. A game that nobody touches, or that
+    /// lies behind another window, is content with fewer pictures.
     void Wake() { _awakeSince = clock.RealTime(); }
     void BringToFront();
     void Quit() { _isQuitting = true; }

@@ -33,7 +33,7 @@ public:
 
     bool IsEnabled() const { return _isEnabled; }
     void SetEnabled(bool enabled);
-    /// Enabled, and so are its object and all above it.
+    /// Whether it is enabled, and so are its object and all above it.
     bool IsActive() const { return _isActive; }
 
     virtual void OnCreate() {}
@@ -41,15 +41,15 @@ public:
     virtual void OnStart() {}
     virtual void OnUpdate() {}
     virtual void OnLateUpdate() {}
-    /// After everything has moved: where sizes are settled.
+    /// Settles sizes, after everything has moved.
     virtual void OnLayout() {}
     virtual void OnDisable() {}
     virtual void OnDestroy() {}
-    /// The size of the object's rectangle has changed.
+    /// Called when the size of the object's rectangle has changed.
     virtual void OnRectChanged() {}
-    /// The object, or one above it, has a new parent.
+    /// Called when the object, or one above it, has a new parent.
     virtual void OnParentChanged() {}
-    /// For components that are seen, or that change how those below them are.
+    /// Adds itself to what is drawn. For components that are seen, or that change how those below them are.
     virtual void JoinDrawing(DrawOrder&) {}
 
 protected:

@@ -25,7 +25,7 @@ public:
 class CopiedObjects {
 public:
     void Add(const SceneObject& original, SceneObject& copy) { _copies.emplace(&original, &copy); }
-    /// None for what lies outside the copied tree: links to it stay as they are.
+    /// The copy of an object. None for what lies outside the copied tree: links to it stay as they are.
     SceneObject* Find(const SceneObject& original) const {
         const auto found = _copies.find(&original);
         return found == _copies.end() ? nullptr : found->second;

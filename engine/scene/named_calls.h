@@ -15,10 +15,10 @@ public:
     virtual void OnNamedCall(std::string_view method) = 0;
 };
 
-/// Tells all such components of the object.
+/// Calls the method on all such components of the object.
 void CallByName(SceneObject& object, std::string_view method);
 
-/// Written in a view file: [{ "target": "panel/chest", "method": "Open" }].
+/// A method that an event calls, as written in a view file: [{ "target": "panel/chest", "method": "Open" }].
 struct NamedListener {
     Ref<SceneObject> target;
     std::string method;

@@ -16,20 +16,20 @@ public:
     Vec2 AnchorMax() const { return _anchorMax; }
     /// The point of the rectangle that is its place, and around which it turns and scales.
     Vec2 Pivot() const { return _pivot; }
-    /// From the anchors to the pivot.
+    /// The way from the anchors to the pivot.
     Vec2 AnchoredPosition() const { return _anchoredPosition; }
-    /// The size, less the distance of the anchors.
+    /// The size, less the distance between the anchors.
     Vec2 SizeDelta() const { return _sizeDelta; }
 
     void SetAnchors(Vec2 min, Vec2 max);
     void SetPivot(Vec2 pivot);
     void SetAnchoredPosition(Vec2 position);
     void SetSizeDelta(Vec2 sizeDelta);
-    /// Distances of the lower left and the upper right corner from their anchors.
+    /// Sets the distances of the lower left and the upper right corner from their anchors.
     void SetOffsets(Vec2 min, Vec2 max);
-    /// Keeps the anchors, changes whatever it takes.
+    /// Sets the size. The anchors stay, and whatever it takes is changed.
     void SetSize(Vec2 size);
-    /// Covers the whole parent.
+    /// Lets the rectangle cover the whole parent.
     void Fill();
 
     Vec2 Size() const { return _size; }
@@ -38,7 +38,7 @@ public:
         return {{-_pivot.x * _size.x, -_pivot.y * _size.y},
                 {(1 - _pivot.x) * _size.x, (1 - _pivot.y) * _size.y}};
     }
-    /// Mean of the four corners in the world.
+    /// The mean of the four corners, in the world.
     Vec2 WorldCenter() const;
 
 private:
@@ -47,7 +47,7 @@ private:
     /// Computes place and size from the parent's rectangle, then those of the children if the size has
     /// changed.
     void Refresh();
-    /// The object was put elsewhere without regard to its anchors.
+    /// Takes a place that the object was given without regard to its anchors.
     void TakePosition(Vec2 localPosition);
     Vec2 AnchorPoint() const;
 

@@ -23,7 +23,7 @@ public:
 
     SceneObject& Create(std::string name, SceneObject* parent = nullptr);
     const std::vector<std::unique_ptr<SceneObject>>& Roots() const { return _roots; }
-    /// By path from a root: "Canvas/popup/title".
+    /// The object at a path that begins with a root: "Canvas/popup/title".
     SceneObject* Find(std::string_view path);
 
     void StartNew();
@@ -36,8 +36,8 @@ public:
     /// Destroys everything that is not kept, as a restart of the game does.
     void Clear();
 
-    /// Grows whenever an object comes, goes, changes its place in the tree, its activity or its z: whoever
-    /// keeps a sorted list of objects sorts it again then.
+    /// A number that grows whenever an object comes, goes, changes its place in the tree, its activity or its
+    /// z: whoever keeps a sorted list of objects sorts it again then.
     uint64_t OrderVersion() const { return _orderVersion; }
     void OrderChanged() { ++_orderVersion; }
 

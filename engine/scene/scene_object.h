@@ -25,7 +25,7 @@ public:
     Scene& GetScene() const { return _scene; }
     const std::string& Name() const { return _name; }
     void SetName(std::string name) { _name = std::move(name); }
-    /// Never used again for another object.
+    /// A number that is never used again for another object.
     int Id() const { return _id; }
 
     // The tree.
@@ -34,13 +34,13 @@ public:
     SceneObject& AddChild(std::string name);
     void SetParent(SceneObject* parent, KeepPlace keep = KeepPlace::World);
     int SiblingIndex() const;
-    /// 0 lies behind all its siblings; a negative index counts from the end.
+    /// Sets the place among its siblings: 0 lies behind all others, and a negative index counts from the end.
     void SetSiblingIndex(int index);
-    /// Topmost ancestor, none for a root.
+    /// The topmost object above it, none for a root.
     SceneObject* GetTopParent() const;
-    /// By path from here: "panel/title". An empty path is the object itself.
+    /// The object at a path from here: "panel/title". An empty path is the object itself.
     SceneObject* Find(std::string_view path);
-    /// The first with this name anywhere below, depth first.
+    /// The first object with this name anywhere below, depth first.
     SceneObject* FindBelow(std::string_view name);
 
     // Activity: "active itself" and "active with all above it" are two questions.
@@ -60,12 +60,12 @@ public:
     T* Get() const;
     template <class T>
     std::vector<T*> GetAll() const;
-    /// On this object or below it, inactive objects too.
+    /// Finds components on this object or below it, on inactive objects too.
     template <class T>
     T* GetBelow() const;
     template <class T>
     std::vector<T*> GetAllBelow() const;
-    /// On the nearest object above this one.
+    /// Finds the component on the nearest object above this one.
     template <class T>
     T* TryGetComponentFromAnyParent() const;
 
@@ -74,7 +74,7 @@ public:
     float LocalRotation() const { return _rotation; }
     Vec2 LocalScale() const { return _scale; }
     void SetLocalPosition(Vec3 position);
-    /// In degrees, anticlockwise, also beyond a full turn.
+    /// Turns the object, in degrees, anticlockwise, also beyond a full turn.
     void SetLocalRotation(float degrees);
     void SetLocalScale(Vec2 scale);
     void SetLocalScale(float scale) { SetLocalScale(Vec2{scale, scale}); }
@@ -86,15 +86,15 @@ public:
     Vec2 ToWorld(Vec2 local) const { return World().Point(local); }
     Vec2 ToLocal(Vec2 world) const { return World().Inverse().Point(world); }
 
-    /// None for an object without one.
+    /// The rectangle of an interface element, none for an object without one.
     RectTransform* Rect() const { return _rect.get(); }
     RectTransform& AddRect();
 
     /// A deep copy whose inner references point into the copy. Its local place is kept.
     SceneObject& Copy(SceneObject* parent) const;
-    /// In `seconds` of game time, or with this frame.
+    /// Destroys the object in `seconds` of game time, or with this frame.
     void Destroy(float seconds = 0);
-    /// Survives a restart of the scene.
+    /// Lets the object survive a restart of the scene.
     void KeepAcrossScenes() { _isKept = true; }
 
 private:

@@ -7,11 +7,13 @@
 
 namespace vantrel {
 
-/// The whole file, or none when it can't be read.
+/// Reads the whole file, or gives none when it can't be read.
 std::optional<std::string> ReadFile(const std::filesystem::path& path);
 
-/// Writes beside the file and renames: whoever reads it, even after a crash, finds the old text or the new
-/// one, never a part. Missing folders are made. False, with a line in the log, when it can't be done.
+/// Writes a file, first beside the old one, and then renames it: whoever reads it, even after a crash, finds
+/// the old text or the new one, never a part. Missing folders are made. False, with a line in the log, when
+/// it can't be done.
+///
 /// The old text is kept under `previous`, if a name is given.
 bool WriteFile(const std::filesystem::path& path, std::string_view text,
                const std::filesystem::path& previous = {});

@@ -6,7 +6,7 @@
 
 namespace vantrel {
 
-/// Only one game plays with a data folder, or each would write over what the other has saved. Whoever comes
+/// Keeps a data folder for one game, since two would write over what the other has saved. Whoever comes
 /// second finds it taken, and can leave a message for the first.
 ///
 /// The lock ends with the process, however that ends. In a folder that can't be written nothing is locked.
@@ -18,7 +18,7 @@ public:
 
     bool IsTaken() const { return _isTaken; }
     void LeaveMessage(const std::string& message) const;
-    /// What others have left since the last call: cheap enough for every frame.
+    /// The messages that others have left since the last call. It is cheap enough for every frame.
     std::vector<std::string> TakeMessages();
 
 private:

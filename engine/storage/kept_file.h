@@ -19,13 +19,13 @@ public:
     /// Without a path nothing is kept.
     explicit KeptFile(std::filesystem::path path) : _path(std::move(path)) {}
 
-    /// Offers the newest text, then the one before, until one makes sense.
+    /// Offers the newest text to `makesSense`, then the one before, until one does.
     Found Read(const std::function<bool(const std::string& text)>& makesSense);
-    /// False when it could not be written; what was there is left as it was.
+    /// Writes a new text. False when that fails; what was there is left as it was.
     bool Write(std::string_view text);
-    /// For what nobody shall find there any more.
+    /// Deletes the text before the newest one, once it holds something that must not be found any more.
     void ForgetPrevious();
-    /// With the one before. False when it is still there.
+    /// Deletes the text and the one before it. False when anything of them is still there.
     bool Delete();
 
 private:

@@ -34,15 +34,16 @@ public:
     void Delete(std::string_view key);
     void DeleteAll();
 
-    /// True once, after a start at which there was a file and nobody could read it, nor the one before.
+    /// Whether everything was lost: there was a file at the start and nobody could read it, nor the one
+    /// before. True only once.
     bool TakeLoss() { return std::exchange(_wereLost, false); }
-    /// True once whenever saving has begun to fail.
+    /// Whether saving has begun to fail. True only once each time.
     bool TakeFailure() { return std::exchange(_hasBegunToFail, false); }
     void Save();
-    /// For what may only go on once it is on the disk. False when it could not be written; the values stay
+    /// Writes at once, for what may only go on once it is on the disk. False when that fails; the values stay
     /// and go out with the next save.
     bool SaveNow();
-    /// Once a frame.
+    /// Writes what `Save` was asked for. Once a frame.
     void WriteIfAsked() {
         if (_isSaveAsked) SaveNow();
     }

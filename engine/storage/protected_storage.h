@@ -18,9 +18,10 @@ public:
     explicit ProtectedStorage(std::filesystem::path file = {});
 
     bool Has(std::string_view key) const { return _secrets.contains(key); }
-    /// Empty when there is none.
+    /// The secret under a key, empty when there is none.
     std::string Read(std::string_view key) const;
-    /// False when it could not be written; it stays and goes out with the next one.
+    /// Keeps a secret under a key. False when it could not be written; it stays and goes out with the next
+    /// one.
     bool Keep(const std::string& key, std::string secret);
     void Forget(std::string_view key);
 

@@ -41,12 +41,12 @@ public:
     float Ascent() const { return _ascent; }
     float Descent() const { return _descent; }
 
-    /// Ligatures, kerning and right-to-left scripts included; a line of text, without markup. A character
-    /// that the font does not have is reported once, and becomes the font's box for such cases.
+    /// Finds the glyphs of a line of text without markup, with ligatures, kerning and right-to-left scripts.
+    /// A character that the font does not have is reported once, and becomes the font's box for such cases.
     void Shape(std::string_view text, std::vector<ShapedGlyph>& glyphs);
 
-    /// A glyph that the build has not prepared is made now, as long as this frame's share allows; until then
-    /// it is none.
+    /// The picture of a glyph. One that the build has not prepared is made now, as long as this frame's share
+    /// allows; until then there is none.
     const GlyphPicture* Picture(uint32_t index, int& share);
 
 private:

@@ -26,7 +26,7 @@ struct FontFile {
 };
 BOOST_DESCRIBE_STRUCT(FontFile, (), (ascent, descent, width, height, glyphs))
 
-/// Pixels of a field for one em, and how far the field reaches beyond the outline.
+/// How many pixels of a field make one em, and how far the field reaches beyond the outline.
 inline constexpr int FieldPixels = 64, FieldReach = 12;
 /// How much the field's value (0 to 1) changes over one em.
 inline constexpr float FieldSlope = 0.5f * FieldPixels / FieldReach;

@@ -25,9 +25,9 @@ public:
     bool IsOpen() const { return _face != nullptr; }
     float Ascent() const;
     float Descent() const;
-    /// 0 when the font has no such character.
+    /// The glyph of a character, 0 when the font has none.
     uint32_t IndexOf(uint32_t character) const;
-    /// Empty for a glyph without a shape.
+    /// The distance field of a glyph, empty for one without a shape.
     Field Make(uint32_t glyphIndex) const;
 
 private:

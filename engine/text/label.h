@@ -23,17 +23,18 @@ public:
     void SetFontStyle(FontStyle style) { _fontStyle = style; }
     float FontSize() const { return _fontSize; }
     void SetFontSize(float size);
-    /// As large as fits the rectangle, between the two.
+    /// Makes the text as large as fits the rectangle, between these two sizes.
     void SetAutoSize(float min, float max);
-    /// Texts by players show their angle brackets instead of obeying them.
+    /// Says whether the text has markup. Texts by players show their angle brackets instead of obeying them.
     void SetMarkup(bool hasMarkup);
-    /// Pictures for characters that no font has, for what players write. A copy of the label starts without.
+    /// Sets the pictures for characters that no font has, for what players write. A copy of the label starts
+    /// without.
     void SetSprites(std::shared_ptr<const SpriteSet> sprites);
 
     /// The room that the text would like at its full font size, in canvas units: the width without wrapping,
     /// and the height with it.
     Vec2 PreferredSize() override;
-    /// What the text takes at its full font size when it may be at most so wide, if it wraps.
+    /// The room that the text takes at its full font size when it may be at most so wide, if it wraps.
     Vec2 SizeWithin(float maxWidth);
 
     /// How each letter is put: lifted by so much and turned, in radians, by its place from 0 at the text's

@@ -12,7 +12,7 @@ class Shelves {
 public:
     Shelves(int width, int maxHeight) : _width(width), _maxHeight(maxHeight) {}
 
-    /// Upper left corner of the room, none when the page is full.
+    /// The upper left corner of the room for a rectangle, none when the page is full.
     std::optional<Vec2i> Place(int width, int height) {
         if (_next.x + width > _width) _next = {0, _bottom};
         if (width > _width || _next.y + height > _maxHeight) return std::nullopt;
@@ -22,7 +22,7 @@ public:
         return place;
     }
 
-    /// Of all that has been placed.
+    /// The height of all that has been placed.
     int Height() const { return _bottom; }
 
 private:

@@ -56,9 +56,11 @@ public:
     void SetText(Font& font, std::string_view text, bool hasMarkup, AssetSource* assets = nullptr,
                  const SpriteSet* sprites = nullptr);
 
-    /// What the text takes when its lines may be at most so wide; that counts only for a style that wraps.
+    /// The room that the text takes when its lines may be at most so wide; that counts only for a style that
+    /// wraps.
     Vec2 Measure(const TextStyle& style, float maxWidth);
-    /// `room` is the size of the box around (0, 0) that the text is aligned to; only its width wraps lines.
+    /// Puts the letters in their places. `room` is the size of the box around (0, 0) that the text is aligned
+    /// to; only its width wraps lines.
     void Arrange(const TextStyle& style, Vec2 room);
 
     const std::vector<PlacedGlyph>& Glyphs() const { return _glyphs; }

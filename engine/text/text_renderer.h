@@ -15,12 +15,13 @@ public:
     explicit TextRenderer(AssetSource& assets);
     ~TextRenderer();
 
-    /// A missing font is reported once and another one serves; none only when there is no font at all.
+    /// The font of that name. A missing one is reported once and another one serves; none only when there is
+    /// no font at all.
     Font* GetFont(const std::string& name);
 
     /// How many glyphs may still be made in this frame: each takes some milliseconds.
     int& Share() { return _share; }
-    /// Once a frame.
+    /// Renews the share, once a frame.
     void StartFrame() { _share = 2; }
 
 private:

@@ -13,9 +13,9 @@ namespace vantrel {
 class Button : public Selectable {
 public:
     Subscription AddListener(std::function<void()> onClick) { return _clicked.Add(std::move(onClick)); }
-    /// Those of the view file stay.
+    /// Removes the listeners, but for those of the view file.
     void RemoveAllListeners() { _clicked.Clear(); }
-    /// As a finger would, but also where none can reach it.
+    /// Clicks the button as a finger would, but also where none can reach it.
     void Click();
     void OnPointerClick(const PointerEvent& event) override;
 

@@ -5,8 +5,8 @@
 
 namespace vantrel {
 
-/// In the world a canvas keeps its own size and place; otherwise it fills the screen. An overlay lies in
-/// front of the other canvases of its layer and order.
+/// Where a canvas lies. In the world it keeps its own size and place; otherwise it fills the screen. An
+/// overlay lies in front of the other canvases of its layer and order.
 enum class CanvasMode : uint8_t { Overlay = 0, Camera = 1, World = 2 };
 BOOST_DESCRIBE_ENUM(CanvasMode, Overlay, Camera, World)
 
@@ -22,14 +22,14 @@ public:
 
     CanvasMode Mode() const { return _mode; }
     void SetMode(CanvasMode mode);
-    /// From the camera, in world units: of two canvases with the same layer and order the nearer one lies in
-    /// front, and both lie in front of the board.
+    /// Sets the distance from the camera, in world units: of two canvases with the same layer and order the
+    /// nearer one lies in front, and both lie in front of the board.
     float PlaneDistance() const { return _planeDistance; }
     void SetPlaneDistance(float distance);
     /// Off, touches reach what lies behind.
     bool IsTouchable() const { return _touchable; }
     void SetTouchable(bool touchable) { _touchable = touchable; }
-    /// Deaf, it lies in the way of touches and does nothing with them.
+    /// Makes it deaf: then it lies in the way of touches and does nothing with them.
     void SetDeaf(bool isDeaf) { _isDeaf = isDeaf; }
 
     bool IsInTreeOrder() const override { return true; }

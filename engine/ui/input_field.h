@@ -14,7 +14,7 @@ class InputField : public Selectable {
 public:
     const std::string& Text() const { return _text; }
     void SetText(std::string_view text);
-    /// As a click on it does.
+    /// Takes what is typed from now on, as after a click on it.
     void Focus();
     bool IsEditing() const { return _isEditing; }
 

@@ -8,13 +8,13 @@ namespace vantrel {
 /// What an object asks of the group that places it, in canvas units.
 class LayoutElement : public Component {
 public:
-    /// Never less, however narrow it gets.
+    /// The least room that it takes, however narrow the group gets.
     Vec2 MinimumSize() const { return _minimumSize; }
     void SetMinimumSize(Vec2 size) { _minimumSize = size; }
-    /// Below 0 for what its picture, its text or its own group would like.
+    /// The room that it would like; below 0 for what its picture, its text or its own group would like.
     Vec2 PreferredSize() const { return _preferredSize; }
     void SetPreferredSize(Vec2 size) { _preferredSize = size; }
-    /// Left out, it stays where it is.
+    /// Whether the group leaves it out, so that it stays where it is.
     bool IsIgnored() const { return _ignoreLayout; }
     void SetIgnored(bool ignored) { _ignoreLayout = ignored; }
 

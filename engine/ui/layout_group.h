@@ -20,10 +20,10 @@ public:
     void SetKind(LayoutKind kind) { Set(_kind, kind); }
     Vec2 Spacing() const { return _spacing; }
     void SetSpacing(Vec2 spacing) { Set(_spacing, spacing); }
-    /// Left and bottom, right and top.
+    /// The room at the edges: left and bottom, right and top.
     Box Padding() const { return {_paddingMin, _paddingMax}; }
     void SetPadding(Vec2 min, Vec2 max);
-    /// 0 is left or bottom, 1 right or top.
+    /// Sets where the children stand: 0 is left or bottom, 1 right or top.
     void SetAlignment(Vec2 alignment) { Set(_alignment, alignment); }
     void SetChildControlsSize(bool width, bool height);
     void SetExpand(bool width, bool height);
@@ -36,7 +36,7 @@ public:
 
     /// The room that all children would take, with padding.
     Vec2 PreferredSize() const;
-    /// Now, instead of at the end of the frame.
+    /// Places the children now, instead of at the end of the frame.
     void Rebuild();
 
     void OnCreate() override;
@@ -61,7 +61,7 @@ private:
     Vec2i GridShape(int count) const;
     void PlaceLine(Vec2 room);
     void PlaceGrid(Vec2 room);
-    /// `center` counts from the lower left corner.
+    /// Places a child; `center` counts from the lower left corner.
     void Put(SceneObject& child, Vec2 center, Vec2 size, Vec2 scale) const;
 
     LayoutKind _kind = LayoutKind::Row;

@@ -17,7 +17,7 @@ struct PictureGrid {
     GridLines x, y, u, v;
 };
 
-/// The nine parts of the picture, unless all of them are off the screen.
+/// Adds the nine parts of the picture, unless all of them are off the screen.
 void AddGrid(DrawList& list, const Texture& texture, const Affine& world, const PictureGrid& grid,
              uint32_t color);
 

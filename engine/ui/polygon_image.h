@@ -13,8 +13,8 @@ public:
     void Draw(DrawList& list, Color color) override;
 
 private:
-    /// Its corners one after the other, from (0, 0) at the picture's lower left to (1, 1). It must not be
-    /// bent inwards.
+    /// The outline's corners one after the other, from (0, 0) at the picture's lower left to (1, 1). It must
+    /// not be bent inwards.
     std::vector<Vec2> _outline;
 
     BOOST_DESCRIBE_CLASS(PolygonImage, (Image), (), (), (_outline))

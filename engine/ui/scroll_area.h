@@ -18,13 +18,14 @@ BOOST_DESCRIBE_ENUM(ScrollMovement, Free, Elastic, Clamped)
 /// pivot there.
 class ScrollArea : public Component, public IDragHandler, public IWheelHandler {
 public:
-    /// 0 shows the content's left or lower end, 1 the right or upper one; beyond that it is pulled too far.
+    /// How far it is scrolled: 0 shows the content's left or lower end, 1 the right or upper one; beyond that
+    /// it is pulled too far.
     Vec2 NormalizedPosition() const;
     void SetNormalizedPosition(Vec2 position);
-    /// Once a frame, whoever has moved the content.
+    /// Raised once a frame while the content moves, whoever has moved it.
     Event<Vec2> OnValueChanged;
 
-    /// Of the content, in its units a second.
+    /// The speed of the content, in its units a second.
     Vec2 Velocity() const { return -_velocity; }
     virtual void StopMovement() {
         _velocity = {};
@@ -34,7 +35,7 @@ public:
     bool IsVertical() const { return _vertical; }
     /// How far the content is pulled beyond its ends: above 0 at the right and the upper one.
     Vec2 PulledBeyond() const;
-    /// The content may rest so far beyond its lower and its upper end, to make room for what shows there.
+    /// Lets the content rest so far beyond its lower and its upper end, to make room for what shows there.
     void SetRoomBeyond(float below, float above) {
         _roomBelow = below;
         _roomAbove = above;
@@ -52,7 +53,7 @@ public:
     void OnBeginDrag(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
     void OnEndDrag(const PointerEvent& event) override;
-    /// Only up and down.
+    /// Moves up and down only.
     bool OnWheel(float steps) override;
 
 private:
@@ -69,7 +70,7 @@ private:
     bool _inertia = true;
     float _deceleration = 0.13f;  ///< share of the speed left after a second
 
-    // The offset is how far the content's lower left corner lies beyond that of the viewport.
+    // How fast the content moves, and how far its lower left corner lies beyond that of the viewport.
     Vec2 _velocity, _lastOffset;
     float _wheelWay = 0;  ///< still to go
     Vec2 _pressedAt, _pressedOffset;
@@ -85,8 +86,8 @@ private:
                          (_content, _viewport, _horizontal, _vertical, _movement, _inertia, _deceleration))
 };
 
-/// From a thing in a list to the content's own place, as the list sees it: where the content must go for that
-/// thing to lie at the list's own place.
+/// The way from a thing in a list to the content's own place, as the list sees it: where the content must go
+/// for that thing to lie at the list's own place.
 Vec2 GetRelativeContentPosition(const ScrollArea& scroll, const SceneObject& target);
 
 }  // namespace vantrel

@@ -10,16 +10,16 @@ enum class SelectableState : uint8_t { Normal, Pressed, Disabled };
 /// The base of everything that is pressed.
 class Selectable : public Component, public IPressHandler {
 public:
-    /// Its own flag; being enabled is another one, and groups above can forbid it too.
+    /// The flag of this element. Being enabled is another one, and groups above can forbid it too.
     bool Interactable() const { return _interactable; }
     void SetInteractable(bool interactable);
-    /// All of them together.
+    /// Whether it can be pressed, by all of these together.
     bool IsInteractable() const;
     SelectableState State() const;
     bool IsPressed() const { return _isPressed; }
     bool IsPointerInside() const { return _isInside; }
 
-    /// What it is drawn with takes the touches.
+    /// Lets touches be taken by what the object is drawn with.
     void OnCreate() override;
     void OnPointerEnter(const PointerEvent&) override;
     void OnPointerExit(const PointerEvent&) override;
@@ -28,7 +28,7 @@ public:
     void OnDisable() override;
 
 protected:
-    /// It was pressed, left, switched on or off: time to look different.
+    /// Called when it was pressed, left, switched on or off: time to look different.
     virtual void OnStateChanged() {}
 
 private:

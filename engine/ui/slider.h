@@ -11,13 +11,13 @@ class Slider : public Selectable, public IDragHandler {
 public:
     float Value() const { return _value; }
     void SetValue(float value);
-    /// The value stays within it, and nobody is told.
+    /// Sets the range. The value is brought into it, and nobody is told.
     void SetRange(float minimum, float maximum);
     Event<float> OnValueChanged;
 
     void OnCreate() override;
     void OnPointerDown(const PointerEvent& event) override;
-    /// Up and down belongs to the list that it may stand in.
+    /// Leaves drags up and down to the list that it may stand in.
     bool WantsDrag(Vec2 way) const override;
     void OnDrag(const PointerEvent& event) override;
 

@@ -11,7 +11,7 @@ class Toggle : public Selectable {
 public:
     bool IsOn() const { return _isOn; }
     void SetOn(bool isOn);
-    /// Without telling anyone.
+    /// Switches it without telling anyone.
     void SetOnSilently(bool isOn);
     Event<bool> OnValueChanged;
 

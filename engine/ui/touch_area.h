@@ -9,8 +9,7 @@ class TouchArea : public Drawable {
 public:
     TouchArea() { _takesTouches = true; }
 
-    /// From now on touches are taken by whatever the object is drawn with; one without a look gets an area of
-    /// its own.
+    /// Lets an object take touches by whatever it is drawn with; one without a look gets an area of its own.
     static void MakeTouchable(SceneObject& object);
 
     void SetSize(Vec2 size) { _size = size; }

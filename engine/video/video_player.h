@@ -34,13 +34,14 @@ public:
     VideoPlayer();
     ~VideoPlayer() override;
 
-    /// The image keeps its own picture until the video's first one is there, and is empty after `Close`.
+    /// Chooses the image. It keeps its own picture until the video's first one is there, and is empty after
+    /// `Close`.
     void ShowOn(Image& image, const VideoQuality& quality);
-    /// Without one it is silent.
+    /// Chooses where it is heard. Without a source it is silent.
     void SetSound(std::shared_ptr<AudioSource> sound) { _sound = std::move(sound); }
-    /// It plays while it comes from there.
+    /// Begins to load. The video plays while it comes from there.
     void Load(std::string address);
-    /// There is nothing to load. It says so as soon as it should play.
+    /// Says that there is nothing to load. The player reports that as soon as it should play.
     void Fail(std::string report) { _fault = std::move(report); }
     void Close();
 
@@ -52,7 +53,7 @@ public:
     bool IsPaused() const { return _state == State::Paused; }
     void Play() { _state = State::Playing; }
     void Pause() { _state = State::Paused; }
-    /// The next `Play` begins at the start.
+    /// Stops the video. The next `Play` begins at the start.
     void Stop();
 
     float Length() const { return _facts.Length(); }  ///< in seconds; 0 before it is loaded

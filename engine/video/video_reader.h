@@ -28,20 +28,21 @@ class VideoReader {
 public:
     static constexpr int MostFrames = 1 << 20;
 
-    /// As soon as it is unwanted, whatever this waits for ends early.
+    /// Opens a video. As soon as `isUnwanted` is set, whatever this waits for ends early.
     VideoReader(const std::string& address, const std::atomic<bool>& isUnwanted);
     ~VideoReader();
 
     bool IsOpen() const { return _fault.empty(); }
     const std::string& Fault() const { return _fault; }
     const VideoFacts& Facts() const { return _facts; }
-    /// A second ahead of the pictures; none for a silent video.
+    /// The sound, a second ahead of the pictures; none for a silent video.
     const std::shared_ptr<LiveSound>& Sound() const { return _sound; }
 
-    /// A far way takes long, since most pictures only tell what has changed: false when it was no longer
-    /// wanted before the end.
+    /// Goes to a picture. A far way takes long, since most pictures only tell what has changed: false when it
+    /// was no longer wanted before the end.
     bool GoTo(int frame);
-    /// The part of the present picture from `corner` on that is `part` large, made as small as `size`.
+    /// The pixels of the part of the present picture that begins at `corner` and is `part` large, made as
+    /// small as `size`.
     std::string Pixels(Vec2i corner, Vec2i part, Vec2i size, PixelFormat format);
 
 private:

@@ -16,12 +16,13 @@ public:
     ~VideoWriter();
 
     void Add(const Picture& picture);
-    /// The whole file. The sound is one that `AudioClip` takes, and begins with the first picture.
+    /// The whole file. `sound` is one that `AudioClip` takes, and begins with the first picture.
     std::string Finish(std::string_view sound = {});
 
 private:
     struct Encoder;
-    /// The two streams lie together as they are heard and seen, or a player would have to jump to and fro.
+    /// A piece of one of the two streams. These lie together as they are heard and seen, or a player would
+    /// have to jump to and fro.
     struct Page {
         double time;
         std::string bytes;

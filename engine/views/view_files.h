@@ -58,22 +58,22 @@ class ViewFiles {
 public:
     ViewFiles(AssetSource& assets, const ComponentRegistry& classes) : _assets(assets), _classes(classes) {}
 
-    /// What is wrong in a file goes to the log with its place, and the rest is built. Where there is no file,
-    /// or none that can be read, a class of that name (or "…View") gives a plain view; without one either,
-    /// the answer is none.
+    /// Builds the view of that name. What is wrong in its file goes to the log with its place, and the rest
+    /// is built. Where there is no file, or none that can be read, a class of that name (or "…View") gives a
+    /// plain view; without one either, the answer is none.
     SceneObject* Create(Scene& scene, std::string_view name, SceneObject* parent);
-    /// From a text that is no file of its own.
+    /// Builds a view from a text that is no file of its own.
     SceneObject& Build(Scene& scene, const Value& text, SceneObject* parent, std::string_view where);
 
     void ShowSamples() { _showsSamples = true; }
-    /// The file's text from now on, for whoever works on it.
+    /// Takes another text for a file, for whoever works on it.
     void Replace(std::string_view name, const std::string& text);
-    /// A text from outside in place of the game's own. It is tried out before it first wakes. As soon as one
-    /// lacks what its classes need, all are the game's own again: they may use each other.
+    /// Takes a text from outside in place of the game's own. It is tried out before it first wakes. As soon
+    /// as one lacks what its classes need, all are the game's own again: they may use each other.
     void ReplaceByNewer(const std::string& name, const std::string& text, std::string own);
 
-    /// For code that must not wait for its art: an object with this component and, under it, something plain
-    /// for each link that it needs.
+    /// Builds a view for code that must not wait for its art: an object with this component and, under it,
+    /// something plain for each link that it needs.
     SceneObject& CreatePlain(Scene& scene, const ComponentClass& type, SceneObject* parent);
 
     /// The links that are unset and should not be, as "Popup/frame/title: Class._field".
@@ -83,14 +83,14 @@ public:
     /// used.
     ViewReport ValidateViews(Scene& scene);
 
-    /// What a class of widget looks like in plain views: the file to use, which gets the field's name as
+    /// Says what a class of widget looks like in plain views: the file to use, which gets the field's name as
     /// "label".
     void SetPlainWidget(std::string widgetClass, std::string file) {
         _plainWidgets[std::move(widgetClass)] = std::move(file);
     }
 
 private:
-    /// What waits until all objects of a view are there.
+    /// The work that waits until all objects of a view are there.
     struct Unfinished {
         struct Fields {
             Component* component;

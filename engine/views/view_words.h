@@ -13,16 +13,16 @@ class ComponentRegistry;
 
 // The words that a view's text is made of; view_files.h says what they mean.
 
-/// Components stand under their class names, the only keys with a capital letter.
+/// Whether a key is the name of a component's class: only these begin with a capital letter.
 bool IsClassName(std::string_view key);
-/// What an object may say of itself besides its components; any other key is a parameter of the file that it
-/// uses.
+/// Whether a key says something of the object itself, besides its components; any other key is a parameter of
+/// the file that it uses.
 bool IsOwnKey(std::string_view key);
-/// What can be said of an object that is there already.
+/// Whether a key can be said of an object that is there already.
 bool IsChange(std::string_view key);
-/// "$title" waits for whoever uses the file.
+/// Whether a value waits for whoever uses the file, as "$title" does.
 bool IsParameter(const Value& value);
-/// Of a map; there are none in anything else.
+/// The entries of a map; there are none in anything else.
 const Value::Map& Entries(const Value* value);
 
 /// Something in a view's text that would be passed over without a word.
@@ -30,8 +30,8 @@ struct ViewSlip {
     const Value::Map::value_type* entry;
     std::string what;
 };
-/// `textOf` gives the text of another view, to see which parameters it takes; none when there is no such
-/// view.
+/// Finds all slips in a view. `textOf` gives the text of another view, to see which parameters it takes; none
+/// when there is no such view.
 std::vector<ViewSlip> FindViewSlips(const Value& view, const ComponentRegistry& classes,
                                     const std::function<const Value*(std::string_view name)>& textOf);
 

@@ -26,17 +26,18 @@ public:
     /// Starts the network and begins to load, once. One that fails is tried again after 2 seconds, 4, 8 and
     /// so on, up to 64.
     void InitializeSDK(const std::string& userId, bool hasUserConsent);
-    /// For the rest of this run.
+    /// Switches advertisements off or on, for the rest of this run.
     void SetActive(bool active) { _isActive = active; }
     bool IsAdsDisabled() const { return !_isStarted || !_isActive; }
 
     bool IsReady(AdType type) const;
-    /// Whether players of this level are offered any.
+    /// Whether players of this level are offered any advertisements.
     bool CanShowAdOnLevel(int level) const;
-    /// Reports once. A rewarded one succeeds when it was watched to its end, any other whenever it has left
-    /// the screen, and a banner at once. `caller` names the place for those who count.
+    /// Shows an advertisement and reports once. A rewarded one succeeds when it was watched to its end, any
+    /// other whenever it has left the screen, and a banner at once. `caller` names the place for those who
+    /// count.
     void ShowAd(AdType type, const std::string& caller, Done onComplete);
-    /// Only banners can be hidden.
+    /// Hides the banner; other advertisements can't be hidden.
     void HideAd(AdType type);
     /// Tells testers how each type stands.
     void ShowAdsDebugger() const;

@@ -11,8 +11,8 @@ struct AnalyticAppLaunchEventConfig : BaseServiceConfig {
 };
 BOOST_DESCRIBE_STRUCT(AnalyticAppLaunchEventConfig, (BaseServiceConfig), (ServerUrl))
 
-/// Tells of each start, before anybody signs in, so that starts which end early are counted too. Once: nobody
-/// waits for the answer.
+/// Reports each start, before anybody signs in, so that starts which end early are counted too. It is sent
+/// once, and nobody waits for the answer.
 class AnalyticAppLaunchedEventHandler : public ConfiguredService<AnalyticAppLaunchEventConfig> {
 public:
     /// `fbuid` is the player's id in the friends network, empty for a guest.

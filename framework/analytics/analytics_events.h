@@ -9,7 +9,7 @@
 
 namespace vantrel {
 
-/// What the framework itself reports; the game reports under names of its own.
+/// The events that the framework itself reports; the game reports under names of its own.
 enum class EventName {
     app_start = 0,
     app_activated = 1,
@@ -40,7 +40,7 @@ BOOST_DESCRIBE_ENUM(EventName, app_start, app_activated, app_deactivated, socket
                     btn_pressed, system_info, state_popups_completed, low_memory_alert, client_restart,
                     download_bundle, load_bundle, client_log, signin_options, signin, ad_started, ad_ended)
 
-/// What is begun ends as completed or failed.
+/// How far something has come that is reported: what is begun ends as completed or failed.
 enum class EventCategory { intent = 0, completed = 1, failed = 2 };
 BOOST_DESCRIBE_ENUM(EventCategory, intent, completed, failed)
 
@@ -50,9 +50,9 @@ class IAnalyticsProvider;
 class IAnalyticsService : public BaseService {
 public:
     virtual void Emit(EventName name, EventCategory category, Value::Map properties = {}) = 0;
-    /// For the game's own names.
+    /// Reports an event under a name of the game's own.
     virtual void Emit(std::string name, EventCategory category, Value::Map properties = {}) = 0;
-    /// Until there is one, events wait.
+    /// Sets who sends the events. Until there is somebody, they wait.
     virtual void SetProvider(std::shared_ptr<IAnalyticsProvider> provider) = 0;
 };
 

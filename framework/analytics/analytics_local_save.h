@@ -15,13 +15,14 @@ class Preferences;
 class AnalyticsLocalSave {
 public:
     using Batch = std::shared_ptr<const Value::List>;
-    /// The oldest go when there are more: whoever never has a connection shall not fill the disk.
+    /// How many events are kept. The oldest go when there are more: whoever never has a connection shall not
+    /// fill the disk.
     static constexpr size_t MaxEvents = 500;
 
     /// `formerFile` is where older games kept what was left. Its events come along, and it goes.
     AnalyticsLocalSave(Preferences& preferences, const std::filesystem::path& formerFile);
 
-    /// Oldest first.
+    /// The batches, the oldest first.
     const std::vector<Batch>& LostBatches() const { return _lostBatches; }
     void SaveBatch(Value::List events);
     void DeleteBatch(const Batch& batch);

@@ -8,7 +8,7 @@ namespace vantrel {
 
 class ServiceResolver;
 
-/// What the device and this installation add to events; none under any other key.
+/// What the device and this installation add to events under a key; none for any other key.
 Value GetDeviceMember(const ServiceResolver& services, std::string_view key);
 
 }  // namespace vantrel

@@ -18,22 +18,22 @@ public:
 
     explicit AppsFlyerService(std::shared_ptr<IAttributionSdk> sdk) : _sdk(std::move(sdk)) {}
 
-    /// Of this installation; empty while it is unknown.
+    /// The id of this installation; empty while it is unknown.
     std::string AppsFlyerId() const { return IsInitialized() ? _sdk->DeviceId() : std::string(); }
-    /// For those who tell the same service what the player does.
+    /// The same service, for those who tell it what the player does.
     std::shared_ptr<ITrackingSdk> Tracking() const { return _sdk; }
 
-    /// Where the player came from. At once when it is known; otherwise with each answer that still comes, and
-    /// only whoever asked last hears of it.
+    /// Tells where the player came from. At once when it is known; otherwise with each answer that still
+    /// comes, and only whoever asked last hears of it.
     void GetAppsFlyerConversionData(Callback callback) { _conversionData.Ask(std::move(callback)); }
-    /// The same for the last link that has opened the game.
+    /// Tells the same of the last link that has opened the game.
     void GetAppsFlyerAttributions(Callback callback) { _attributionData.Ask(std::move(callback)); }
 
-    /// A link that brings these values along, for friends of the player.
+    /// Makes a link that brings these values along, for friends of the player.
     void GenerateInviteLink(const std::map<std::string, std::string>& parameters);
     Event<const std::string&> OnLinkGenerated, OnLinkGeneratedFailure;
 
-    /// What is known of the links of this run, each a map; oldest first.
+    /// What is known of the links of this run, each a map; the oldest first.
     const std::vector<Value>& DeepLinkEventsArgsList() const { return _deepLinks; }
     Event<> OnDeepLinkListUpdated;
 

@@ -36,13 +36,13 @@ struct DeepLinkEventArgs {
 class IAttributionSdk : public ITrackingSdk {
 public:
     virtual void Start(const AppsFlyerConfig& config) = 0;
-    /// The same for as long as the game is installed; empty while it is unknown.
+    /// An id that stays the same for as long as the game is installed; empty while it is unknown.
     virtual std::string DeviceId() const = 0;
     virtual void GenerateInviteLink(const std::map<std::string, std::string>& parameters) = 0;
 
-    /// Where the player came from when the game was installed.
+    /// Tells where the player came from when the game was installed.
     Event<const ResultOf<Value::Map>&> OnConversionData;
-    /// Where a link that has opened the game came from.
+    /// Tells where a link that has opened the game came from.
     Event<const ResultOf<Value::Map>&> OnAppOpenAttribution;
     Event<const DeepLinkEventArgs&> OnDeepLinkReceivedEvent;
     Event<const ResultOf<std::string>&> OnInviteLinkGenerated;

@@ -23,7 +23,7 @@ public:
     /// Reads the link that has opened the game.
     void Start();
 
-    /// These call once, see `LinkValueSearcher`.
+    /// Calls once with the value that links have under a key, see `LinkValueSearcher`.
     void GetValueByKeyAsync(std::string key, ValueCallback callback);
     void GetValuesByKeysAsync(ValuesCallback callback, std::vector<std::string> keys);
     void GetValueByKeyHierarchyAsync(ValueCallback callback, std::vector<std::string> hierarchy,
@@ -31,12 +31,12 @@ public:
     void GetValuesByKeysAndHierarchyAsync(ValuesCallback callback, std::vector<std::string> hierarchy,
                                           std::vector<std::string> keys);
 
-    /// What the links themselves say; the first that says anything counts.
+    /// The value under a key in the links themselves; the first link that says anything counts.
     bool TryGetValue(const std::string& key, std::string& value) const;
-    /// The same, but only from the last link, and only when that is about the topic. Links of one run may
+    /// The value under a key in the last link, and only when that is about the topic. Links of one run may
     /// bring different things under the same key.
     bool TryGetValueAbout(std::string_view topic, const std::string& key, std::string& value) const;
-    /// Another link has come while the game runs.
+    /// Raised when another link has come while the game runs.
     Event<> OnDeepLinkActivated;
 
 protected:

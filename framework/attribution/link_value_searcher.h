@@ -14,8 +14,8 @@ class LinkValueSearcher {
 public:
     using Callback = std::function<void(const std::vector<std::string>& values)>;
 
-    /// What the attribution service knows of a link can be a map of maps. With `hierarchy`, the keys are
-    /// looked for in the first of these entries that is there, otherwise at the top.
+    /// `hierarchy` is for what the attribution service knows of a link, which can be a map of maps: the keys
+    /// are looked for in the first of these entries that is there, otherwise at the top.
     LinkValueSearcher(std::vector<std::string> hierarchy, std::vector<std::string> keys, Callback callback)
         : _hierarchy(std::move(hierarchy)), _keys(std::move(keys)), _callback(std::move(callback)) {}
 

@@ -10,7 +10,7 @@ namespace vantrel {
 class ITrackingSdk {
 public:
     virtual ~ITrackingSdk() = default;
-    /// It has started, and can take events.
+    /// Whether it has started, and can take events.
     virtual bool IsReady() const = 0;
     virtual void SendEvent(const std::string& name, const Value::Map& parameters) = 0;
     virtual void SetUserId(const std::string& userId) = 0;

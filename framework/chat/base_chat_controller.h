@@ -14,7 +14,7 @@ protected:
     void OnViewLoaded() override;
     void OnChildrenDisposed() override { _keyCheck.End(); }
 
-    /// Everything stands; without a set of emoji when there is none.
+    /// Called when everything stands; without a set of emoji when there is none.
     virtual void InitRoomChat(const EmojiAsset& emojiAsset) = 0;
     virtual void OnSendBtnClicked(const std::string& message) = 0;
 
@@ -27,7 +27,7 @@ private:
     Subscription _keyCheck;
 };
 
-/// For rooms whose messages do more than show themselves.
+/// A message's controller, for rooms whose messages do more than show themselves.
 class BaseChatMessageController : public BaseViewController<BaseChatMessageView> {
 public:
     void Init(const EmojiAsset& emojiAsset) { View()->Init(emojiAsset); }

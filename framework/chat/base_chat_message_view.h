@@ -11,11 +11,11 @@ namespace vantrel {
 /// One message of a chat. How it looks, and what a theme is, is up to the view that derives from it.
 class BaseChatMessageView : public BaseView {
 public:
-    /// By which one knows its writer again.
+    /// The colour by which one knows its writer again.
     Color MessageColor;
 
     const std::string& Text() const { return _messageText->Text(); }
-    /// `messageTime` as players read it.
+    /// Fills the message. `messageTime` stands there as players read it.
     virtual void SetMassage(const std::string& /*userName*/, const std::string& /*message*/,
                             bool /*isUserOwnMessage*/, const std::string& /*messageTime*/) {}
     virtual void UpdateTheme(const std::string& /*newTheme*/) {}

@@ -15,12 +15,12 @@ namespace vantrel {
 /// one does not matter.
 class ChatInfiniteScrollView : public BaseView {
 public:
-    /// How high an item is, in canvas units.
+    /// Gives the height of an item, in canvas units.
     std::function<int(int item)> OnHeight;
     /// Called whenever a view gets an item.
     std::function<void(int item, int view)> OnFill;
 
-    /// Enough to fill the window, and one more.
+    /// Sets the views: enough to fill the window, and one more.
     void SetViews(std::vector<Ref<BaseChatMessageView>> views) { _views = std::move(views); }
     const std::vector<Ref<BaseChatMessageView>>& Views() const { return _views; }
 
@@ -28,7 +28,7 @@ public:
     void InitData(int count);
     void ApplyDataTo(int count) { InitData(count); }
     void ScrollToBottom() { InitData(_count); }
-    /// Follows the list wherever it is scrolled; it does so by itself.
+    /// Follows the list to wherever it is scrolled; it does so by itself.
     void UpdateVertical();
 
     SceneObject& Content() const { return *_scroll->Content(); }

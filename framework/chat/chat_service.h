@@ -19,7 +19,7 @@ struct ChatConfig : BaseServiceConfig {
 BOOST_DESCRIBE_STRUCT(ChatConfig, (BaseServiceConfig),
                       (_emojiAssetName, _emojiLookupCacheAsset, _maxCachedMessaged))
 
-/// What chats ask for, whatever room they are.
+/// The service that chats ask, whatever room they are.
 class IChatService : public ConfiguredService<ChatConfig> {
 public:
     using ConfiguredService::Config;

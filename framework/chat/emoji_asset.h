@@ -6,7 +6,7 @@
 
 namespace vantrel {
 
-/// The pictures of a chat, shared by all its texts. None: the texts show letters only.
+/// The pictures of a chat, shared by all its texts. Without them the texts show letters only.
 using EmojiAsset = std::shared_ptr<const SpriteSet>;
 
 }  // namespace vantrel

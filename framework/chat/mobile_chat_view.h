@@ -20,23 +20,24 @@ namespace vantrel {
 /// one writer can be singled out at once.
 class MobileChatView : public BaseView {
 public:
-    /// The message itself is the key to its view: two people may say the same.
+    /// A message, which is itself the key to its view: two people may say the same.
     using Message = std::shared_ptr<const BaseChatMessageData>;
 
     void Init(std::function<void(const std::string&)> onMobileSendBtnClicked, const EmojiAsset& spriteAsset);
 
-    /// Goes on with a text that was begun elsewhere.
+    /// Opens the chat, and goes on with a text that was begun elsewhere.
     void Show(const std::string& input);
     void Hide();
-    /// With what was written here and not sent.
+    /// Raised with what was written here and not sent.
     Event<const std::string&> OnHidden;
     void EnableChat(bool enable);
     bool IsShown() const { return _isKeyboardActive; }
 
-    /// The first one lies on top: for what was said earlier. `time` as players read it.
+    /// Adds a message, below all others or as the first one on top: for what was said earlier. `time` as
+    /// players read it.
     void CreateNewMessage(const Message& data, const std::string& time, bool isFirst);
     void AddMessage(BaseChatMessageView& view, const Message& data, const std::string& time, bool isFirst);
-    /// None for a message that is not here.
+    /// The place of a message, none for one that is not here.
     RectTransform* TryGetMessageRect(const Message& data) const;
     void RemoveMessagesFromUser(int32_t userId);
     void ChangeMessagesTheme(const std::string& theme);

@@ -32,10 +32,10 @@ public:
     Client(Runtime& runtime, Options options);
     ~Client() override;
 
-    /// The framework, then the game.
+    /// Starts the framework, then the game.
     void Start();
 
-    /// Whoever listens writes what must last.
+    /// Raised when the game ends: the moment to write what must last.
     Event<> OnClientQuit;
     void QuitApplication();
     void RestartApp(const std::string& reason);
@@ -47,7 +47,7 @@ public:
 
 protected:
     virtual void InitializeGame() = 0;
-    /// The core stands, the other services do not.
+    /// Called when the core stands and the other services do not yet.
     virtual void InitializeAnalyticsProvider() {}
 
     Runtime& _runtime;

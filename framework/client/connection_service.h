@@ -13,7 +13,7 @@ class LoadingScreenController;
 /// Joins the network and the socket. While a socket that was there connects again, players see that the game
 /// is waiting; once it is lost for good, they are told, and the game starts anew.
 ///
-/// Who never opens a socket misses none.
+/// A game that never opens a socket misses none.
 class ConnectionService : public IConnectionService {
 public:
     void CheckConnection(std::function<void(const ResultOf<ConnectionStatus>&)> callback,

@@ -19,16 +19,17 @@ class Runtime;
 /// game, whatever room a part comes from; a part may rely on those with a lower place while it starts.
 class Parts {
 public:
-    /// For features that rely on nobody's order: after all others, as they were added.
+    /// The place of features that rely on nobody's order: after all others, as they were added.
     static constexpr int AtTheEnd = std::numeric_limits<int>::max();
 
-    /// Component classes that view files may name.
+    /// Adds component classes that view files may name.
     template <class... TComponents>
     void AddComponents() {
         (_components.push_back(&ClassOf<TComponents>()), ...);
     }
 
-    /// What a part remembers by itself lies in the preferences; nothing else is handed over here.
+    /// Makes a part. One that remembers something by itself gets the preferences for it; nothing else is
+    /// handed over here.
     template <class T>
     static std::shared_ptr<T> Make(Runtime& runtime, const ServiceResolver&) {
         if constexpr (std::is_constructible_v<T, Preferences&>)
@@ -40,7 +41,7 @@ public:
     template <class TService>
     using Maker = std::shared_ptr<TService> (*)(Runtime&, const ServiceResolver&);
 
-    /// Others find it as a `Key`.
+    /// Adds a service, which others find as a `Key`.
     template <class Key, class TService = Key>
     void AddService(int place, std::type_identity_t<Maker<TService>> make = Make<TService>) {
         _services.push_back({place, [make](Runtime& runtime, ServiceResolver& services) {

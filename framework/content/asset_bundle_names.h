@@ -10,7 +10,7 @@ struct AssetBundlesUtils {
     enum class BundleNameParseResult { Ok = 0, IsNotInAssetBundle = 1, FailedPathValidation = 2 };
 
     static BundleNameParseResult ValidateAssetBundleDirectoryName(const std::string& filePath);
-    /// False without a name for a path that is no good.
+    /// Reads the name out of a path. False without a name for a path that is no good.
     static bool TryParseAssetBundleName(const std::string& assetFilePath, std::string& assetBundleName);
 };
 

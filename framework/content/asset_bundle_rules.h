@@ -64,10 +64,10 @@ BOOST_DESCRIBE_STRUCT(AssetBundleRules, (),
                        _prefixAndIndexRules, _prefixAndWordRules, _groupCommonRelationsRules,
                        _directDependencies))
 
-/// "ui_lobby" of "ui"; here capitals count.
+/// Whether one bundle is a part of another, as "ui_lobby" is of "ui"; here capitals count.
 bool IsSubBundle(const std::string& childBundle, const std::string& parentBundle);
 
-/// What a bundle weighs, for the report after packing.
+/// The size of a bundle, for the report after packing.
 struct AssetBundleSize {
     int64_t BundleSize = 0, TextureSize = 0, SoundSize = 0, PrefabSize = 0;
     void Add(const AssetBundleSize& other);

@@ -34,7 +34,7 @@ struct AssetBundlesConfig : BaseCommonServiceConfig {
     int BundleRequestTimeoutSeconds = 120;  ///< without a sign of life
     std::string _manifestVersionNameFormat = "ManifestVersion-{0}-{1}.json";
     bool ForceEmbeddedForNewUsers = true;  ///< the first start asks for nothing newer
-    /// Bundles that need nothing of the others. Newer ones count as soon as they are here, also while the
+    /// The bundles that need nothing of the others. Newer ones count as soon as they are here, also while the
     /// rest is still on its way.
     std::vector<std::string> Independent;
     AssetBundleRules Rules;  ///< for the packer
@@ -64,18 +64,20 @@ public:
 
     ~AssetBundlesService() override;
 
-    /// Raised after a failure too.
+    /// Raised when the service is ready, after a failure too.
     Event<> OnServiceInitialized;
     InitializationStates InitializationState() const { return _state; }
     const std::string& BundleManifestHash() const { return _store.Current().version.ManifestHash; }
     int BundleManifestBuildId() const { return _store.Current().version.BuildId; }
-    /// How it was decided what content there is.
+    /// Tells how it was decided what content there is.
     const std::string& ManifestInitializerResult() const { return _store.Report(); }
 
-    /// Its settings only switch newer content off, since without its own the game could show nothing.
+    /// Always true with its settings, which only switch newer content off: without its own content the game
+    /// could show nothing.
     bool IsEnabled() const override { return GetConfig() != nullptr; }
     void InitializeManifest();
-    /// The player has come as far as playing: after a few seconds more, this content counts as good.
+    /// Says that the player has come as far as playing: after a few seconds more, this content counts as
+    /// good.
     void StartSettling();
     bool AssetExists(const std::string& asset, const std::string& fallbackAsset = {}) const;
     /// The name of the asset's bundle, with its hash. Empty, with a line in the log, for an unknown asset.
@@ -84,15 +86,15 @@ public:
 
     /// Brings a bundle, by its name without the hash, before anybody needs it.
     void DownloadBundle(const std::string& cleanName, Done onComplete);
-    /// The same for whatever an asset needs.
+    /// Brings the bundles that an asset needs, before anybody needs it.
     void DownloadAssetBundle(const std::string& asset, const std::string& fallbackAsset, Done onComplete);
-    /// Makes room: pictures that are not seen and sounds that are not heard come back when they are needed.
+    /// Frees memory: pictures that are not seen and sounds that are not heard come back when they are needed.
     void UnloadUnusedAssets();
-    /// For developers: the share of bundles that fail.
+    /// Sets the share of bundles that fail, for developers.
     void SetDebugAssetBundleFailRate(float rate);
 
-    /// Each gives the number of the request. The fallback serves where there is no such asset. A view is
-    /// built anew under the parent; everything else is shared.
+    /// Load an asset, and give the number of the request. The fallback serves where there is no such asset. A
+    /// view is built anew under the parent; everything else is shared.
     int LoadView(const std::string& asset, const std::string& fallbackAsset, SceneObject* parent,
                  std::function<void(const ResultOf<SceneObject*>&)> onComplete);
     int LoadSprite(const std::string& asset, std::function<void(const ResultOf<const Sprite*>&)> onComplete);
@@ -100,12 +102,12 @@ public:
                   std::function<void(const ResultOf<const AudioClip*>&)> onComplete);
     int LoadText(const std::string& kind, const std::string& asset, const std::string& fallbackAsset,
                  std::function<void(const ResultOf<const std::string*>&)> onComplete);
-    /// False for a text that makes no sense; then the next best one is offered. The last one is offered once
-    /// more, without `error`, for whoever can use a part of it.
+    /// Reads a text. False for one that makes no sense; then the next best one is offered. The last one is
+    /// offered once more, without `error`, for whoever can use a part of it.
     using Read = std::function<bool(const std::string& text, std::string* error)>;
     int LoadText(const std::string& kind, const std::string& asset, const std::string& fallbackAsset,
                  Read read, Done onComplete);
-    /// A record of its own for each request.
+    /// Loads a record, a new one for each request.
     template <class T>
     int LoadRecord(const std::string& kind, const std::string& asset, const std::string& fallbackAsset,
                    std::function<void(const ResultOf<T>&)> onComplete) {
@@ -127,7 +129,7 @@ public:
 private:
     struct AssetLoadRequest {
         std::string asset, fallbackAsset;
-        /// Whether the asset of this name was there and has been handed over.
+        /// Hands over the asset of this name. False when it isn't there.
         std::function<bool(const std::string& name)> deliver;
         Done fail;
         bool hasWaited = false;  ///< for its bundles

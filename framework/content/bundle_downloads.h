@@ -16,7 +16,7 @@ class ServiceResolver;
 enum class EventCategory;
 enum class EventName;
 
-/// What becomes of bundles, for who asks why content comes late: only while its flag is on.
+/// Tells what becomes of a bundle, for who asks why content comes late: only while its flag is on.
 struct BundleEvent {
     EventName name;
     EventCategory category;
@@ -37,14 +37,15 @@ public:
     BundleDownloads(ServiceResolver& services, ContentStore& store, Options options)
         : _services(services), _store(store), _options(std::move(options)) {}
 
-    /// Whoever asks for a bundle that is on its way waits for the same. Never calls back within the call.
+    /// Brings a bundle. Whoever asks for one that is on its way waits for the same. Never calls back within
+    /// the call.
     void Fetch(const std::string& bundle, Done onEnd);
-    /// All of them; the first failure is told once all have ended.
+    /// Brings several bundles; the first failure is told once all have ended.
     void FetchAll(const std::vector<std::string>& bundles, Done onEnd);
-    /// Nobody is called any more.
+    /// Ends all downloads. Nobody is called any more.
     void Cancel();
 
-    /// For developers: the share of bundles that fail.
+    /// The share of bundles that fail, for developers.
     float DebugAssetBundleFailRate = 0;
 
 private:

@@ -12,7 +12,7 @@
 
 namespace vantrel {
 
-/// Separates a bundle's name from the hash of its content.
+/// The sign between a bundle's name and the hash of its content.
 inline constexpr char HashSeparator = '~';
 
 /// The little file that names the newest manifest.
@@ -27,13 +27,13 @@ struct BundlesManifestVersion {
 };
 BOOST_DESCRIBE_STRUCT(BundlesManifestVersion, (), (ManifestHash, BuildId, Ref))
 
-/// Answers where an asset lies and what must be here before it can be read.
+/// Knows where an asset lies and what must be here before it can be read.
 class BundleManifest {
 public:
     static constexpr size_t MaxBytes = 4 << 20, MaxBundles = 1000;
 
-    /// Fails for bytes that are no manifest or far too many, and for names that would lead out of the folder
-    /// of bundles.
+    /// Reads a manifest. Fails for bytes that are none or far too many, and for names that would lead out of
+    /// the folder of bundles.
     static ResultOf<BundleManifest> DeSerializeBundleManifest(std::string_view bytes);
     std::string Encode() const;
 
@@ -43,11 +43,13 @@ public:
     bool AssetExists(const std::string& assetName) const { return _model.assetsmap().contains(assetName); }
     /// The name, with its hash, of the bundle in which the asset lies.
     ResultOf<std::string> GetContainingBundle(const std::string& assetName) const;
-    /// The name with its hash, of a bundle's own name. Empty when there is none.
+    /// The name with its hash for a bundle's own name. Empty when there is none.
     std::string GetBundleName(const std::string& cleanName) const;
-    /// It is fetched when it is needed; all others must be here before any of the content counts.
+    /// Whether a bundle is only fetched when it is needed; all others must be here before any of the content
+    /// counts.
     bool MayComeLater(const std::string& bundleName) const;
-    /// The containing bundle comes last; each one once, also when they need each other in a circle.
+    /// All bundles that one needs, and at last itself; each one once, also when they need each other in a
+    /// circle.
     std::vector<std::string> GetAllDependencies(const std::string& bundleName) const;
     /// The asset as it was made for this screen, else the asset itself.
     std::string GetVariant(const std::string& assetName, const std::vector<std::string>& suffixes) const;
@@ -56,10 +58,10 @@ private:
     messages::BundleManifestModel _model;
 };
 
-/// Names from outside become file names: this one leads nowhere else.
+/// Whether a name from outside can become a file name without leading anywhere else.
 bool IsSafeName(const std::string& name);
 
-/// "levels~3f…" for "levels".
+/// A bundle's name with its hash: "levels~3f…" for "levels".
 std::string GetHashedName(const std::string& name, const std::string& hash);
 std::string GetNameWithoutHash(const std::string& hashedName);
 

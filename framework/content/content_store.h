@@ -12,7 +12,7 @@ namespace vantrel {
 
 class Preferences;
 
-/// One publication: what there is, and which it is.
+/// One publication of content: its manifest, and the version that names it.
 struct Content {
     BundlesManifestVersion version;
     BundleManifest manifest;
@@ -27,46 +27,49 @@ public:
         std::filesystem::path EmbeddedAssetsFolderPath, CachedFolderPath;
         std::string manifestPrefix;  ///< what a manifest's file is called, up to its hash
     };
-    /// Without preferences or a place for it nothing is ever brought.
+    /// Without preferences or a place for them no bundle is ever brought.
     ContentStore(Preferences* preferences, Places places);
 
-    /// What counts from the start: the newest content that is whole and good, else what came with the game.
+    /// Chooses what counts from the start: the newest content that is whole and good, else what came with the
+    /// game.
     const Content& Begin(Content own);
     const Content& Current() const { return _current; }
     /// Whether this device has begun for the first time.
     bool IsFirstTime() const { return _isFirstTime; }
-    /// From now on it counts.
+    /// Lets this content count from now on.
     void Use(Content content);
-    /// Somebody has played with it, or the game has ended in order.
+    /// Notes that the content is good: somebody has played with it, or the game has ended in order.
     void Settle();
-    /// What neither the current content needs nor the newest one, which may be on its way for many starts.
+    /// Deletes what neither the current content needs nor the newest one, which may be on its way for many
+    /// starts.
     void DeleteOutdated(const Content& newest);
-    /// Whether the game has broken down with it again and again.
+    /// Whether a version is left alone, since the game has broken down with it again and again.
     bool IsRefused(const BundlesManifestVersion& version) const;
-    /// From the next start on it counts. False when it can't be written.
+    /// Lets this content count from the next start on. False when it can't be written.
     bool CacheBundleManifest(const Content& content);
 
     bool IsHere(const std::string& bundle);
-    /// Nobody fills the device of a player.
+    /// Whether so much can be written and still leave the player's device some room.
     bool HasRoomFor(size_t bytes) const;
-    /// Bundles that had been brought, and were no longer what their names say.
+    /// The bundles that had been brought, and were no longer what their names say.
     const std::vector<std::string>& Damaged() const { return _damaged; }
-    /// It has just come, and is good.
+    /// Takes a bundle as good that has just come and been checked.
     void Trust(const std::string& bundle) { _good.insert(bundle); }
-    /// Whether all of it is here that may not come later.
+    /// Whether all bundles are here that may not come later.
     bool IsWhole(const BundleManifest& manifest);
-    /// Of the current content.
+    /// The files of the current content that the server has brought.
     std::vector<std::filesystem::path> BroughtFiles();
 
     std::filesystem::path PlaceFor(const std::string& bundle) const {
         return _places.CachedFolderPath / bundle;
     }
-    /// Whether a file that was brought is what its name says. It may be asked on any thread.
+    /// Whether a file that was brought is what its name says. Any thread may ask.
     static bool IsGood(const std::filesystem::path& file);
 
     std::string GetBundleManifestHashedFileName(const BundlesManifestVersion& version) const;
 
-    /// Every decision about content is noted, for whoever must find out why something is missing.
+    /// Adds a line to the report. Every decision about content is noted there, for whoever must find out why
+    /// something is missing.
     void Note(const std::string& line) { _report += line + "\n"; }
     const std::string& Report() const { return _report; }
 

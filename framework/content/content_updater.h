@@ -27,17 +27,17 @@ public:
                    Addresses addresses)
         : _http(http), _store(store), _bundles(std::move(bundles)), _addresses(std::move(addresses)) {}
 
-    /// Calls back once: with newer content than the current one when it is here, with none when there is none
-    /// to be had.
+    /// Called back once: with newer content than the current one when it is here, with none when there is
+    /// none to be had.
     using OnEnd = std::function<void(std::optional<Content>)>;
     using OnIndependent = std::function<void(const std::string& bundle)>;
     void Update(OnEnd onEnd);
-    /// The newer ones of these bundles, named without their hashes, are told as soon as they are here.
+    /// Asks for the newer ones of these bundles, named without their hashes, as soon as they are here.
     void TellOf(std::vector<std::string> independent, OnIndependent onIndependent) {
         _independent = std::move(independent);
         _onIndependent = std::move(onIndependent);
     }
-    /// Nobody is called any more.
+    /// Ends the update. Nobody is called any more.
     void Cancel() { _onEnd = {}; }
 
 private:

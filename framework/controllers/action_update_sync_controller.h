@@ -7,7 +7,8 @@
 
 namespace vantrel {
 
-/// Does once, at the end of a frame, what was asked for any number of times in it. The last wish counts.
+/// Puts off what is asked for any number of times in a frame, and does it once, at the frame's end. The last
+/// wish counts.
 class ActionUpdateSyncController : public BaseController {
 public:
     void Sync(std::function<void()> action) { _action = std::move(action); }

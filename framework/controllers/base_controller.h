@@ -29,9 +29,9 @@ class BaseController : public Tracked, public Listener {
 public:
     ~BaseController() override = default;
 
-    /// The report may come within the call or any time later.
+    /// Builds the controller. The report may come within the call or any time later.
     void Initialize(Done operationComplete = {});
-    /// One that was never initialised has nothing to give up.
+    /// Ends the controller. One that was never initialised has nothing to give up.
     void Dispose();
     bool IsInitialized() const { return _isInitialized; }
     bool IsDisposed() const { return _isDisposed; }
@@ -42,14 +42,14 @@ public:
     int MaxTransitionTimeMS() const { return _maxTransitionTimeMS; }
     ControllerContainer& Container() { return _container; }
 
-    /// A child, not yet initialised.
+    /// Makes a child, which is not yet initialised.
     template <class T, class... Args>
     T& Create(Args&&... args) {
         auto controller = std::make_shared<T>(std::forward<Args>(args)...);
         AddController(controller);
         return *controller;
     }
-    /// A child for a view that is there already; the view ends with it.
+    /// Makes a child for a view that is there already; the view ends with it.
     template <class T, class TView>
     T& CreateOver(TView& view) {
         T& controller = Create<T>();
@@ -58,7 +58,7 @@ public:
     }
     void AddController(const std::shared_ptr<BaseController>& controller);
 
-    /// The whole tree comes or goes together. Each controller does either once, unless it says otherwise.
+    /// Lets the whole tree come or go together. Each controller does either once, unless it says otherwise.
     void StartAutoInTransition(Done onComplete);
     void StartAutoOutTransition(Done onComplete);
 
@@ -109,13 +109,13 @@ protected:
         };
     }
 
-    /// Cancelled with the controller.
+    /// Makes a queue that is cancelled with the controller.
     OperationsQueue::Ptr CreateOperationQueue(bool enableLogs = false);
 
     /// Covers the screen while the player has to wait; short waits show nothing. It ends with the controller.
     void ShowLoadingScreen(bool showBlockerBg = true, bool showLoadingImg = true);
     void HideLoadingScreen();
-    /// Another one, as a child. None when nobody can make it.
+    /// Makes another loading screen, as a child. None when nobody can make it.
     std::shared_ptr<LoadingScreenController> CreateLoadingScreen(bool dontDestroyOnLoad);
 
     bool AutoViewTransitionIn = true, AutoViewTransitionOut = true, AutoViewTransition = true;

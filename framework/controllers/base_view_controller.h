@@ -18,7 +18,7 @@ public:
     void In(std::function<void()> onComplete = {});
     void Out(std::function<void()> onComplete = {});
 
-    /// In front of the name of the view's object, now or as soon as it is there.
+    /// Puts a prefix in front of the name of the view's object, now or as soon as it is there.
     void AddSceneObjectNamePrefix(const std::string& prefix) {
         OnceLoaded([this, prefix] { _view->Object().SetName(prefix + _view->Object().Name()); });
     }
@@ -36,9 +36,10 @@ protected:
     void StartAutoOut(Done onComplete) override;
     virtual void InitializeAutoInTransition();
 
-    /// The view is there, with the controllers of the views in it. The one place where every subclass begins.
+    /// Called when the view is there, with the controllers of the views in it. The one place where every
+    /// subclass begins.
     virtual void OnViewLoaded() = 0;
-    /// Before the view and the children go.
+    /// Called before the view and the children go.
     virtual void OnChildrenDisposed() {}
     virtual void OnInTransitionComplete() {}
     virtual void OnOutTransitionComplete() {}
@@ -65,7 +66,7 @@ template <class TBase, class TView>
 class OfView : public TBase {
 public:
     using TBase::TBase;
-    /// None before it is loaded and after it is destroyed.
+    /// The view. None before it is loaded and after it is destroyed.
     TView* View() const { return static_cast<TView*>(this->GetBaseView()); }
 
 protected:
@@ -92,7 +93,7 @@ public:
     using BaseController::Initialize;
     void Initialize(TView& view, bool destroyView) { this->Adopt(view, destroyView); }
 
-    /// For views that have an `InjectData`: now, or as soon as the view is there.
+    /// Hands data to the view, now or as soon as it is there. For views that have an `InjectData`.
     template <class TViewData>
     void InjectViewData(TViewData viewData) {
         this->OnceLoaded([this, viewData = std::move(viewData)] { this->View()->InjectData(viewData); });

@@ -5,7 +5,7 @@
 
 namespace vantrel {
 
-/// Which class of controller has last taken a view of this class; empty for none.
+/// The class of the controller that has last taken a view of this class; empty for none.
 std::string ControllerClassOf(std::type_index view);
 
 }  // namespace vantrel

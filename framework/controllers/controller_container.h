@@ -19,13 +19,13 @@ public:
     void Add(std::shared_ptr<BaseController> controller) { _children.push_back(std::move(controller)); }
     const std::vector<std::shared_ptr<BaseController>>& Children() const { return _children; }
 
-    /// The first of exactly this class.
+    /// The first controller of exactly this class.
     template <class T>
     T* GetChild(const std::function<bool(const T&)>& predicate = {}) const {
         const auto found = GetChildren<T>(predicate);
         return found.empty() ? nullptr : found.front();
     }
-    /// All of exactly this class.
+    /// All controllers of exactly this class.
     template <class T>
     std::vector<T*> GetChildren(const std::function<bool(const T&)>& predicate = {}) const {
         std::vector<T*> found;
@@ -36,7 +36,7 @@ public:
         }
         return found;
     }
-    /// The first of exactly this class here, else in the children's own containers.
+    /// The first controller of exactly this class here, else in the children's own containers.
     template <class T>
     T* GetChildInHierarchy(const std::function<bool(const T&)>& predicate = {}) const {
         if (T* child = GetChild<T>(predicate)) return child;
@@ -45,7 +45,7 @@ public:
         }
         return nullptr;
     }
-    /// All that are a T, subclasses too.
+    /// All controllers that are a T, subclasses too.
     template <class T>
     std::vector<T*> GetChildControllersByType() const {
         std::vector<T*> found;
@@ -55,7 +55,7 @@ public:
         return found;
     }
 
-    /// Class by class, in the order in which the classes first came.
+    /// Disposes all of them, class by class, in the order in which the classes first came.
     void Dispose();
 
 private:

@@ -23,10 +23,10 @@ public:
         return controller;
     }
 
-    /// Ends all that are left, the latest first: before the application takes away what they ask.
+    /// Ends all controllers that are left, the latest first: before the application takes away what they ask.
     void DisposeControllers();
 
-    /// A view of the built-in bundle, there at once. None, with an error in the log, when the file is missing
+    /// Makes a view of the built-in bundle, at once. None, with an error in the log, when the file is missing
     /// or is no such view.
     template <class TView>
     TView* CreateView(std::string_view file, SceneObject* parent = nullptr) {

@@ -29,7 +29,7 @@ private:
                           _animationDuration, _showDelay, _blockerColor, _emptyBlockerColor))
 };
 
-/// Each who needs one has one of its own.
+/// The controller of such a screen. Everybody who needs one makes their own.
 class LoadingScreenController : public BaseViewController<LoadingScreenView> {
 public:
     void ShowLoadingScreen(bool showBlockerBg = true, bool showLoadingImg = true,
@@ -55,7 +55,7 @@ BOOST_DESCRIBE_STRUCT(LoadingScreenServiceConfig, (BaseCommonServiceConfig), (Lo
 
 class LoadingScreenService : public ConfiguredService<LoadingScreenServiceConfig> {
 public:
-    /// None when the service is switched off or has no view.
+    /// Makes a loading screen. None when the service is switched off or has no view.
     std::shared_ptr<LoadingScreenController> CreateLoadingScreen(bool dontDestroyOnLoad = false);
 };
 

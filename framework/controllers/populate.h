@@ -8,8 +8,8 @@
 
 namespace vantrel {
 
-/// A copy of the view in the container for each item, and a child of `parent` over it, which is made from the
-/// item.
+/// Makes a copy of the view in the container for each item, and a child of `parent` over it, which is made
+/// from the item.
 template <class T, class TView, class TItems>
 std::vector<T*> Populate(BaseController& parent, const TView& example, SceneObject& container,
                          const TItems& items) {
@@ -24,7 +24,7 @@ std::vector<T*> Populate(BaseController& parent, const TView& example, SceneObje
     return children;
 }
 
-/// The same with a child that shows the first item already.
+/// Does the same with a child that shows the first item already.
 template <class T, class TItems>
 std::vector<T*> Populate(BaseController& parent, T& first, SceneObject& container, const TItems& items) {
     std::vector<T*> children = Populate<T>(parent, *first.View(), container, std::views::drop(items, 1));

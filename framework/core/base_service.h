@@ -22,7 +22,8 @@ public:
 protected:
     virtual void Initialize() {}
 
-    /// None without a registry, and with an error in the log when there is no such service.
+    /// The service of that type. None without a registry, and with an error in the log when there is no such
+    /// service.
     template <class T>
     T* GetService() const {
         return _services ? _services->Resolve<T>() : nullptr;
@@ -51,7 +52,7 @@ protected:
     const TConfig* GetConfig() const {
         return Configs() ? Configs()->template GetConfig<TConfig>() : nullptr;
     }
-    /// The usual values serve a service that lacks its asset.
+    /// The configuration. A service that lacks its asset gets the usual values.
     const TConfig& Config() const {
         static const TConfig usual;
         const TConfig* config = GetConfig();

@@ -5,10 +5,10 @@
 
 namespace vantrel {
 
-/// Name of a class without its namespaces, for logs.
+/// The name of a class without its namespaces, for logs.
 std::string ClassName(const std::type_info& type);
 
-/// Of the object itself, not of the base through which it is seen.
+/// The name of the object's own class, not of the base through which it is seen.
 template <class T>
 std::string ClassName(const T& object) {
     return ClassName(typeid(object));

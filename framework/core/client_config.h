@@ -14,7 +14,7 @@ struct ClientConfig {
     std::string _uniqueID;  ///< the branch from which it was built
     bool ForceEnableOperationQueueLogs = false;
 
-    /// Built from a branch that is neither "main" nor a release.
+    /// Whether it was built from a branch that is neither "main" nor a release.
     bool IsCustomBuild() const;
 };
 BOOST_DESCRIBE_STRUCT(ClientConfig, (),

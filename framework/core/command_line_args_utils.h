@@ -23,10 +23,10 @@ public:
         Note("string", key);
         return _args.at(key);
     }
-    /// Also false without the key.
+    /// Whether the value is true. False also without the key.
     bool GetBoolValue(const std::string& key) const;
     int GetIntNumber(const std::string& key) const;
-    /// The letter case does not count.
+    /// The value as a member of an enumeration. The letter case does not count.
     template <class E>
     E GetEnumValue(const std::string& key) const {
         Note("enum", key);
@@ -38,7 +38,7 @@ public:
 
 private:
     static void Note(const char* kind, const std::string& key);
-    /// But for the letter case.
+    /// Whether two texts are the same but for the letter case.
     static bool AreAlike(std::string_view a, std::string_view b);
 
     std::map<std::string, std::string> _args;

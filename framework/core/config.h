@@ -13,19 +13,19 @@ struct BaseConfig {
 };
 BOOST_DESCRIBE_STRUCT(BaseConfig, (), (KillSwitch, IsEnabled))
 
-/// Its own file for each environment: content/config/production/….json.
+/// The base of a configuration that has a file for each environment: content/config/production/….json.
 struct BaseServiceConfig : BaseConfig {};
 BOOST_DESCRIBE_STRUCT(BaseServiceConfig, (BaseConfig), ())
 
-/// The same for all environments: content/config/Common/.
+/// The base of a configuration that is the same for all environments: content/config/Common/.
 struct BaseCommonServiceConfig : BaseConfig {};
 BOOST_DESCRIBE_STRUCT(BaseCommonServiceConfig, (BaseConfig), ())
 
-/// content/config/FeatureConfigs/.
+/// The base of a feature's configuration: content/config/FeatureConfigs/.
 struct BaseFeatureConfig : BaseConfig {};
 BOOST_DESCRIBE_STRUCT(BaseFeatureConfig, (BaseConfig), ())
 
-/// For the level editor: content/config/EditorConfig/.
+/// The base of a configuration for the level editor: content/config/EditorConfig/.
 struct EditorDomainConfig : BaseConfig {};
 BOOST_DESCRIBE_STRUCT(EditorDomainConfig, (BaseConfig), ())
 

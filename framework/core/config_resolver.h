@@ -25,7 +25,7 @@ struct ConfigKind {
     std::string name;
     std::function<std::string(const std::string& text, std::string* error)> readAndWrite;  ///< JSON to JSON
 };
-/// All of them, for whoever checks the files.
+/// All of these assets, for whoever checks the files.
 std::vector<ConfigKind>& ConfigKinds();
 
 /// Hands out the configuration assets by type and settles which environment this launch talks to.
@@ -35,7 +35,7 @@ public:
     ConfigResolver(AssetSource& assets, const Preferences& preferences,
                    std::optional<Environment> environment = {});
 
-    /// None when there is no such asset. Looked up once.
+    /// The asset of that type, looked up once. None when there is none.
     template <std::derived_from<BaseConfig> T>
     const T* GetConfig() {
         (void)_isKnown<T>;
@@ -48,7 +48,8 @@ public:
         return config.get();
     }
 
-    /// Changes what the text names, for this run. False when it makes no sense or there is no such asset.
+    /// Changes the values that the text names, for this run. False when it makes no sense or there is no such
+    /// asset.
     template <std::derived_from<BaseConfig> T>
     bool LoadFromJson(const std::string& json) {
         T* config = const_cast<T*>(GetConfig<T>());
@@ -71,7 +72,7 @@ public:
     bool IsDebug() const { return _environmentConfig._environment != Environment::production; }
 
 private:
-    /// Empty for the folder of the environment.
+    /// The folder that the asset's base says; empty for that of the environment.
     template <class T>
     static std::string CommonFolderOf() {
         if constexpr (std::derived_from<T, BaseFeatureConfig>) return "FeatureConfigs/";

@@ -7,8 +7,8 @@
 
 namespace vantrel {
 
-/// Through this everything above the engine logs. Messages begin with bracketed tags that name the speaking
-/// part; details that vary go into the metadata, so that one kind of error keeps one text.
+/// The log of everything above the engine. Messages begin with bracketed tags that name the speaking part;
+/// details that vary go into the metadata, so that one kind of error keeps one text.
 ///
 /// With logs enabled it writes to the engine's log; with logs disabled it only raises its events.
 class Debugger {
@@ -23,7 +23,7 @@ public:
     static void Assert(std::string_view message, bool condition, std::string_view metaData = {},
                        std::string_view category = {});
 
-    /// A line either way: an error when the condition is false, else a plain one.
+    /// Logs a line either way: an error when the condition is false, else a plain one.
     static void LogAssertion(std::string_view message, bool condition, std::string_view metaData = {},
                              std::string_view category = {});
 

@@ -16,7 +16,7 @@ std::string_view EnumName(E value) {
     return {};
 }
 
-/// The letter case counts.
+/// Finds the member of that name. The letter case counts.
 template <class E>
 std::optional<E> EnumFromName(std::string_view text) {
     for (const EnumInfo::Name& name : static_cast<const EnumInfo&>(TypeOf<E>()).names) {

@@ -24,7 +24,7 @@ BOOST_DESCRIBE_STRUCT(EnvironmentConfig, (), (_environment))
 /// The environment that a developer has chosen on this device, else the one of the build.
 Environment GetEnvironment(const EnvironmentConfig& build, const Preferences& preferences);
 
-/// Counts from the next start.
+/// Chooses the environment for the next start.
 void SetEnvironment(Environment environment, Preferences& preferences);
 
 }  // namespace vantrel

@@ -31,10 +31,10 @@ public:
         return *feature;
     }
 
-    /// One that fails is logged and does not stop the next.
+    /// Starts all features. One that fails is logged and does not stop the next.
     void InitFeatures();
 
-    /// None, with an error in the log, when there is no such feature.
+    /// The feature of that type. None, with an error in the log, when there is none.
     template <class Key>
     Key* Resolve() const {
         Key* feature = _features.Find<Key>();

@@ -19,7 +19,7 @@ public:
     Result() = default;
     Result(bool success, std::string message, int errorCode = 0);
 
-    /// Exceptions do not know where they come from; the log of whoever caught it does.
+    /// A failure with the exception's message. Where it comes from stands in the log of whoever caught it.
     explicit Result(const std::exception& exception)
         : Result(false, exception.what() + std::string(" stack: ")) {}
 
@@ -41,17 +41,18 @@ public:
     void SetSubTitle(std::string subTitle) { _subTitle = std::move(subTitle); }
     void AddMessage(std::string message);
     void AddMessage(const std::vector<std::string>& messages);
-    /// The message is kept in either case.
+    /// Fails when the condition is false. The message is kept in either case.
     void Assert(bool condition, std::string message);
-    /// The message is only kept when the condition is false.
+    /// Fails when the condition is false. The message is only kept then.
     void AssertError(bool condition, std::string message);
 
-    /// A failure of the other spreads to this one, a success never repairs it. The other's messages come
-    /// along, its code does not.
+    /// Takes over another result: its failure spreads to this one, its success never repairs it. Its messages
+    /// come along, its code does not.
     Result& AddResult(const Result& other);
     friend Result& operator+(Result& a, const Result& b) { return a.AddResult(b); }
 
-    /// "Result successful: True", then the subtitle and the numbered messages, a line each.
+    /// The whole result as a text: "Result successful: True", then the subtitle and the numbered messages, a
+    /// line each.
     std::string ToString() const;
 
 private:
@@ -62,7 +63,7 @@ private:
     std::shared_ptr<std::vector<std::string>> _messages;
 };
 
-/// Is the object there? `name` is the member's, for the message.
+/// Fails when the object is not there. `name` is the member's, for the message.
 template <class T>
 void ValidateObjectAssigned(Result& result, const std::string& name, const T& object) {
     result.AssertError(static_cast<bool>(object), name + ": object must be assigned");
@@ -94,7 +95,7 @@ public:
     T Data{};
 };
 
-/// Whom to tell when a step has ended. An empty one is allowed everywhere.
+/// The callback that is told when a step has ended. An empty one is allowed everywhere.
 using Done = std::function<void(const Result&)>;
 
 inline void Report(const Done& done, const Result& result = {}) {

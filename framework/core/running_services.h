@@ -12,7 +12,7 @@ public:
     ~RunningServices() { _current = nullptr; }
     RunningServices(const RunningServices&) = delete;
 
-    /// None without such a service, or while no client runs.
+    /// The service of that type. None without such a service, or while no client runs.
     template <class T>
     static T* Find() {
         return _current ? _current->Find<T>() : nullptr;

@@ -31,7 +31,7 @@ class ServiceResolver {
 public:
     explicit ServiceResolver(ConfigResolver& configs) : _configs(&configs) {}
 
-    /// Gives the service back, also when its key is taken; then the first one stays.
+    /// Adds a service and gives it back, also when its key is taken; then the first one stays.
     template <class Key, class Service>
     Service& Inject(std::shared_ptr<Service> service) {
         const bool isNew = _services.Add<Key>(service);
@@ -45,7 +45,8 @@ public:
         _early.insert(typeid(Key));
     }
 
-    /// None, with an error in the log, when there is no such service or it may not be asked for yet.
+    /// The service under a key. None, with an error in the log, when there is none or it may not be asked for
+    /// yet.
     template <class Key>
     Key* Resolve() const {
         if (!MayResolve(typeid(Key), TypeName<Key>())) return nullptr;
@@ -54,7 +55,7 @@ public:
         return service;
     }
 
-    /// The same without a word in the log.
+    /// The service under a key, none and without a word in the log when there is none.
     template <class Key>
     Key* Find() const {
         return _services.Find<Key>();

@@ -12,7 +12,7 @@ namespace vantrel {
 template <class Base>
 class TypedRegistry {
 public:
-    /// False, and nothing is kept, when the key is taken.
+    /// Adds an object. False, and nothing is kept, when the key is taken.
     template <class Key>
     bool Add(std::shared_ptr<Key> object) {
         if (Find<Key>()) return false;
@@ -36,7 +36,7 @@ public:
         std::erase_if(_entries, [&](const Entry& entry) { return entry.key == key; });
     }
 
-    /// In the order of arrival, those that `visit` adds included.
+    /// Visits all of them in the order of arrival, those that `visit` adds included.
     template <class Visit>
     void ForEach(Visit visit) const {
         for (size_t i = 0; i < _entries.size(); ++i) {

@@ -32,10 +32,10 @@ public:
 
     Event<const BackOfficeUser&> OnUserSelected;  ///< also for one who was chosen already
 
-    /// Answers at once.
+    /// Gives all users, at once.
     void Fetch(const std::function<void(const ResultOf<std::vector<BackOfficeUser>>&)>& onFetched) const;
     std::vector<int> GetSelectedUsersIds() const;
-    /// None when there is none. Of two with the same id the later one counts.
+    /// The user with this id, none when there is none. Of two with the same id the later one counts.
     const BackOfficeUser* GetUserById(int id) const;
     void SelectUser(int id);
     void UnSelectUser(int id);

@@ -21,9 +21,9 @@ class CircleDetector {
 public:
     int numOfCircleToShow = 1;  ///< so many in one stroke
 
-    /// Once a frame while the finger is down, in pixels.
+    /// Takes the finger's place in pixels, once a frame while it is down. True when a circle is complete.
     bool IsGestureDone(Vec2 point, Vec2i screen);
-    /// The finger has left, or a second one has come.
+    /// Forgets the stroke: the finger has left, or a second one has come.
     void Clear();
 
 private:
@@ -85,7 +85,7 @@ private:
 class DebugSlider : public BaseView {
 public:
     void Init(std::function<void(float)> onSliderUpdateValue);
-    /// Nobody is called.
+    /// Sets the value without calling the listeners.
     void SetStartingValue(float value);
 
 private:

@@ -35,14 +35,14 @@ public:
     static constexpr float MaxAttachmentsSizeMB = 24;
     using Sender = std::function<std::string(const Email&)>;
 
-    /// `sender` in place of the configured server.
+    /// `sender` takes the place of the configured server.
     explicit EmailService(Sender sender = {}) : _sender(std::move(sender)) {}
 
-    /// Returns at once; a thread does the work. Failures are logged.
+    /// Sends a mail. Returns at once; a thread does the work. Failures are logged.
     void SendEmail(std::vector<std::string> recipients, const std::string& subject, const std::string& body,
                    const std::vector<std::filesystem::path>& files);
 
-    /// Files that go together, in their order. One that can't be read or is too large for any mail is logged
+    /// Sorts files into mails, in their order. One that can't be read or is too large for any mail is logged
     /// and left out.
     static std::vector<std::vector<std::filesystem::path>> SplitAttachmentsToMaxEmailSize(
         const std::vector<std::filesystem::path>& files);

@@ -34,7 +34,7 @@ private:
     void Open();
     void Close();
     void Clear();
-    /// Nothing happens where there is no such error.
+    /// Shows an error. Nothing happens where there is no such one.
     void Display(int index);
     void UpdateArrows();
 

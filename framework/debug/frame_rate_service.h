@@ -29,7 +29,7 @@ private:
     Ref<SceneObject> _fpsCounter;
 };
 
-/// The same for any view, several times a second.
+/// Shows the frames a second for any view, several times a second.
 class FPSCounterView : public Component {
 public:
     void OnUpdate() override;

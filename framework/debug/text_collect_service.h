@@ -29,7 +29,7 @@ public:
     void Collect(const Label& label);
     std::string ToCSV() const;
     std::string ToJson(bool prettyPrint) const;
-    /// Into two files. Gives what there is to say about it.
+    /// Writes the texts into two files. Gives what there is to say about it.
     std::string SaveTexts() const;
     void Dispose() override;
 
@@ -40,7 +40,8 @@ private:
     std::set<TextCollectInfo> Texts() const;
 
     const std::filesystem::path _folder;
-    /// Each without its controller, but with the class of its view: it speaks before a controller takes it.
+    /// The texts, each without its controller but with the class of its view: a view speaks before a
+    /// controller takes it.
     std::set<std::pair<TextCollectInfo, std::type_index>> _texts;
 };
 

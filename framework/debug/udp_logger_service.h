@@ -22,7 +22,7 @@ public:
 
     void StartConnection();
     void CloseConnection();
-    /// Counts from the next start on.
+    /// Chooses the machine that gets the log from the next start on.
     void SetSettings(std::string ipAddress, int port);
 
     const std::string& IPAddress() const { return _ipAddress; }

@@ -64,7 +64,7 @@ private:
 class EventsWithDelay : public Component, public INamedCalls {
 public:
     void TriggerWithDelay(float seconds);
-    /// Only the latest one.
+    /// Stops the latest delay. Earlier ones go on.
     void StopDelay();
 
     void OnNamedCall(std::string_view method) override;

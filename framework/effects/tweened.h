@@ -18,7 +18,7 @@ namespace vantrel {
 
 using Listeners = std::vector<NamedListener>;
 
-/// Each time from the start, or back and forth.
+/// How it repeats: each time from the start, or back and forth.
 enum class LoopType { Restart = 0, Yoyo = 1 };
 BOOST_DESCRIBE_ENUM(LoopType, Restart, Yoyo)
 
@@ -37,11 +37,11 @@ public:
         BOOST_DESCRIBE_CLASS(State, (), (Name, Duration, Alpha, Ease, Events), (), ())
     };
 
-    /// With the name of the state that has been reached.
+    /// Raised with the name of the state that has been reached.
     Event<const std::string&> OnStateCompleted;
 
-    /// In any letter case; nothing for a state that is not there. A fade that is overtaken ends without a
-    /// word.
+    /// Fades to a state, whose name counts in any letter case. Nothing happens for one that is not there. A
+    /// fade that is overtaken ends without a word.
     void TweenToState(std::string_view name);
     void SetState(std::string_view name);
 
@@ -132,9 +132,9 @@ public:
                              (), ())
     };
 
-    /// Of two with the same name the first one counts.
+    /// Begins an effect. Of two with the same name the first one counts.
     void TweenShaderEffect(std::string_view effectName);
-    /// All of them back to their start, each in its own time when `transitionTime` is 0.
+    /// Brings all effects back to their start, each in its own time when `transitionTime` is 0.
     void Hide(float transitionTime = 0);
     void KillAllTweens();
 
@@ -169,7 +169,7 @@ class ShaderAnimationController : public Component, public INamedCalls {
 public:
     float _param1Value = 0, _param2Value = 0, _param3Value = 0;
 
-    /// The image drawn as `_mat` says, and as before.
+    /// Draws the image as `_mat` says, and then again as before.
     void CreateMaterialInstance();
     void SetOriginalMaterial();
 

@@ -11,8 +11,8 @@ namespace vantrel {
 
 class Preferences;
 
-/// Is the flag of this name on? Flags that have arrived in this run count; until then, for callers who allow
-/// it, those of the run before. An unknown flag is off.
+/// Answers whether the flag of a name is on. Flags that have arrived in this run count; until then, for
+/// callers who allow it, those of the run before. An unknown flag is off.
 class ABTestingService : public BaseService {
 public:
     explicit ABTestingService(Preferences& preferences) : _preferences(preferences) {}

@@ -38,18 +38,18 @@ class ActionService : public BaseService {
 public:
     using Handler = std::function<void(const ActionData&, Done)>;
 
-    /// An id of 0, and an id or a name that is taken, are refused.
+    /// Binds a handler to an action. An id of 0, and an id or a name that is taken, are refused.
     template <class TEnum>
     void BindAction(TEnum id, std::function<void(Done)> action) {
         BindAction(id, [action](BaseView*, Done done) { action(std::move(done)); });
     }
-    /// For those that do something with the view that asks.
+    /// Binds a handler that does something with the view that asks.
     template <class TEnum>
     void BindAction(TEnum id, std::function<void(BaseView*, Done)> action) {
         Bind(static_cast<int>(id), std::string(EnumName(id)), ArgumentTypes::None,
              [action](const ActionData& data, Done done) { action(data.View, std::move(done)); });
     }
-    /// With data of type T; anything else is a failure, and the handler is not called.
+    /// Binds a handler that gets data of type T; anything else is a failure, and the handler is not called.
     template <class TEnum, class T>
     void BindAction(TEnum id, std::function<void(const T&, Done)> action) {
         BindAction<TEnum, T>(
@@ -73,18 +73,19 @@ public:
     void RunAction(TEnum id, const ActionData& data, Done onComplete) {
         Run(static_cast<int>(id), EnumName(id), data, std::move(onComplete));
     }
-    /// For buttons that view files bind.
+    /// Runs the action of a name, for buttons that view files bind.
     void RunAction(std::string_view name, const ActionData& data, Done onComplete);
 
-    /// None for an action that nobody has bound.
+    /// The kind of data that an action wants. None for one that nobody has bound.
     template <class TEnum>
     ArgumentTypes GetActionType(TEnum id) const {
         const Action* action = Find(EnumName(id));
         return action ? action->type : ArgumentTypes::None;
     }
-    /// An action as somebody outside the code writes it, in any letter case; none when there is no such one.
+    /// The name of an action that somebody outside the code writes in any letter case; none when there is no
+    /// such one.
     std::string FindAction(std::string_view name) const;
-    /// The text as the data that the action wants; false when it can't be that.
+    /// Turns a text into the data that the action wants. False when it can't be that.
     bool TryParse(std::string_view action, const std::string& text, std::any& data) const;
 
 private:

@@ -27,8 +27,8 @@ public:
     Event<bool> OnApplicationFocusEvent, OnApplicationPauseEvent;
     Event<> OnApplicationQuitEvent;
 
-    /// Runs in the first frame whose number is at least the current one plus `frames`: with 0 still in this
-    /// frame when asked from `OnUpdate`.
+    /// Calls back in the first frame whose number is at least the current one plus `frames`: with 0 still in
+    /// this frame when asked from `OnUpdate`.
     void WaitForUpdateFrames(int frames, std::function<void()> callback);
     void WaitForLateUpdateFrames(int frames, std::function<void()> callback);
 

@@ -33,27 +33,27 @@ public:
     using Operation = std::function<void(Done)>;
     using Ptr = std::shared_ptr<OperationsQueue>;
 
-    /// Without timers no step can be delayed. Failures are logged in any case.
+    /// Makes an empty queue. Without timers no step can be delayed. Failures are logged in any case.
     static Ptr Create(TimerService* timers = nullptr, bool enableLogs = false);
-    /// Its first step receives this value.
+    /// Makes a queue whose first step receives this value.
     template <class T>
     static Ptr Do(T args, TimerService* timers = nullptr, bool enableLogs = false) {
         const Ptr queue = Create(timers, enableLogs);
         queue->_previous = std::move(args);
         return queue;
     }
-    /// All queues made from now on log each step.
+    /// Whether all queues that are made from now on log each step.
     static inline bool ForceEnableLogs = false;
 
-    /// The name, "Owner: Method", is for the log.
+    /// Adds a step behind all others. The name, "Owner: Method", is for the log.
     Ptr Then(std::string name, Operation operation) {
         return Add(std::move(name), std::move(operation), false);
     }
-    /// Together with the step before.
+    /// Adds a step that runs together with the one before.
     Ptr And(std::string name, Operation operation) {
         return Add(std::move(name), std::move(operation), true);
     }
-    /// The failure of an optional step is logged, and the flow goes on.
+    /// Adds a step whose failure is only logged: the flow goes on.
     Ptr ThenOptional(std::string name, Operation operation) {
         return Add(std::move(name), std::move(operation), false, true);
     }
@@ -62,12 +62,13 @@ public:
     }
     template <class T>
     using Send = std::function<void(const ResultOf<T>&)>;
-    /// A step that hands a value to the group after it.
+    /// Adds a step that hands a value to the group after it.
     template <class T>
     Ptr ThenSend(std::string name, std::function<void(Send<T>)> operation) {
         return Then(std::move(name), [this, operation](Done done) { operation(Sender<T>(std::move(done))); });
     }
-    /// Fails without running when the group before has not ended with such a value.
+    /// Adds a step that receives a value. It fails without running when the group before has not ended with
+    /// such a value.
     template <class T>
     Ptr ThenReceive(const std::string& name, std::function<void(const T&, Done)> operation) {
         return Then(name, [this, name, operation](Done done) {
@@ -76,7 +77,7 @@ public:
             done(Result::Failure(name + " failed casting to Result<" + std::string(TypeName<T>()) + ">!"));
         });
     }
-    /// Both at once.
+    /// Adds a step that does both.
     template <class TReceived, class TSent>
     Ptr ThenSendReceive(const std::string& name,
                         std::function<void(const TReceived&, Send<TSent>)> operation) {
@@ -84,22 +85,23 @@ public:
             operation(value, Sender<TSent>(std::move(done)));
         });
     }
-    /// A flow of its own as one step. Gives the branch; its `Finally` gives this queue again.
+    /// Adds a flow of its own as one step. Gives the branch; its `Finally` gives this queue again.
     Ptr Branch(std::string flowName) { return AddBranch(std::move(flowName), false); }
     Ptr AndBranch(std::string flowName) { return AddBranch(std::move(flowName), true); }
-    /// Another queue as one step.
+    /// Adds another queue as one step.
     Ptr Add(const Ptr& queue, const std::string& flowName, bool isParallel = false);
-    /// False: the next step that is added is dropped. A condition is asked when that step would run; skipped,
-    /// it succeeds.
+    /// Drops the next step that is added when the answer is false. A condition is asked when that step would
+    /// run; skipped, it succeeds.
     Ptr If(std::same_as<bool> auto isWanted) {
         _ignoreNextAddOperation = !isWanted;
         return shared_from_this();
     }
     Ptr If(std::function<bool()> condition);
-    /// The next step that is added waits so long, in real time, before it starts.
+    /// Lets the next step that is added wait so long, in real time, before it starts.
     Ptr WaitMS(int milliseconds);
     Ptr Finally(Done onQueueComplete = {});
-    /// Tells what the last step has handed on, too. Without such a value the flow counts as failed.
+    /// Calls back at the end with what the last step has handed on. Without such a value the flow counts as
+    /// failed.
     template <class T>
     Ptr Finally(std::function<void(const ResultOf<T>&)> onQueueComplete) {
         return Finally([this, onQueueComplete](Result result) {
@@ -111,12 +113,13 @@ public:
         });
     }
 
-    /// Ignored while it runs.
+    /// Starts the flow. Ignored while it runs.
     void Run(std::string flowName);
-    /// Nobody is told any more, and nothing new starts. What has started goes on, but its report is ignored.
+    /// Ends the flow: nobody is told any more, and nothing new starts. What has started goes on, but its
+    /// report is ignored.
     void Cancel();
 
-    /// Steps that have not started yet, with those of branches.
+    /// The number of steps that have not started yet, with those of branches.
     int GetTotalOperationsCount() const;
     const std::string& FlowName() const { return _flowName; }
 

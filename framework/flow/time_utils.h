@@ -14,12 +14,12 @@ namespace vantrel {
 class MonoService;
 class UdpQuery;
 
-/// Milliseconds since 1970 in UTC: what servers send and the saved record keeps.
+/// A moment as milliseconds since 1970 in UTC: what servers send and the saved record keeps.
 using UnixMs = int64_t;
 
 inline UnixMs ToUnixMs(UtcTime time) { return time.time_since_epoch().count(); }
 
-/// In steps of 100 ns since the year 1: so the first games counted, and what they began goes on.
+/// A moment in steps of 100 ns since the year 1: so the first games counted, and what they began goes on.
 inline int64_t ToTicks(UtcTime time) {
     constexpr int64_t ticksPerMs = 10'000, ticksAt1970 = 621'355'968'000'000'000;
     return ToUnixMs(time) * ticksPerMs + ticksAt1970;
@@ -30,7 +30,7 @@ namespace TimeUtils {
 /// The same moment as the clock on the player's wall shows it.
 UtcTime ToLocal(UtcTime time);
 
-/// A start of 0 has always been, an end of 0 never comes.
+/// Whether a span of time is on. A start of 0 has always been, an end of 0 never comes.
 bool IsTimeSpanCurrentlyActive(UnixMs startAt, UnixMs endsAt, UnixMs now);
 
 /// The time of day out of a time server's answer; none when it is no such answer.
@@ -54,7 +54,7 @@ public:
 
     Recurrence(UnixMs startTime, UnixMs endTime, UnixMs durationMS = -1, UnixMs intervalMS = -1)
         : _startTime(startTime), _endTime(endTime), _durationMS(durationMS), _intervalMS(intervalMS) {}
-    /// The end of all does not shorten the last time.
+    /// What is on at this moment. The end of all does not shorten the last time.
     Status GetRecurrenceStatus(UnixMs now) const;
 
 private:
@@ -78,9 +78,9 @@ private:
 namespace StopwatchUtils {
 
 void Start(const std::string& key);
-/// 0 when none runs under the key. It runs on.
+/// The time that has passed, 0 when none runs under the key. The stopwatch runs on.
 int64_t ElapsedMilliseconds(const std::string& key);
-/// The same, and it is gone. On wish the log says it too.
+/// Gives the time that has passed and ends the stopwatch. On wish the log says it too.
 int64_t Stop(const std::string& key, bool printResult = false);
 inline void StopAndPrint(const std::string& key) { Stop(key, true); }
 

@@ -20,8 +20,8 @@ struct TimerFormatter {
     int MinUnitsAmount = 1;  ///< with AutoTrim
     std::string DelimiterTime = ":";
     std::string GeneralPrefixText, GeneralSuffixText;
-    /// In place of all this: days, hours, minutes and seconds as {0} to {3}, above so many hours in the
-    /// second template.
+    /// In place of all this, templates: days, hours, minutes and seconds are {0} to {3} in them, and above so
+    /// many hours the second one counts.
     bool UseSimpleFormat = false, UseSeperateFormats = false;
     std::string PrimaryTextFormater, SecondaryTextFormater;
     float AboveHoursSepration = 0;

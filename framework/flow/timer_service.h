@@ -32,8 +32,9 @@ public:
         OnTick onTick;
     };
 
-    /// Seconds. 0 or less completes inside the call. The timer also runs when nobody keeps it; whoever does
-    /// can pause and stop it. None from a service that is disposed or was never started.
+    /// Starts a countdown of so many seconds; 0 or less completes inside the call. The timer also runs when
+    /// nobody keeps it; whoever does can pause and stop it. None from a service that is disposed or was never
+    /// started.
     std::shared_ptr<Timer> StartTimer(float seconds, OnComplete onComplete, Options options);
     std::shared_ptr<Timer> StartTimer(float seconds, OnComplete onComplete) {
         return StartTimer(seconds, std::move(onComplete), {});
@@ -42,7 +43,7 @@ public:
     std::shared_ptr<Timer> StartTimerMs(int64_t milliseconds, OnComplete onComplete) {
         return StartTimerMs(milliseconds, std::move(onComplete), {});
     }
-    /// A timer that is missing or over is ignored.
+    /// Stops a timer. One that is missing or over is ignored.
     static void StopTimer(const std::shared_ptr<Timer>& timer);
 
     Event<float> OnUpdateRealtime, OnSlowUpdateRealtime, OnPerSecondUpdateRealtime;
@@ -72,7 +73,7 @@ public:
 
     void PauseTimer();
     void UnpauseTimer();
-    /// Without calling the completion.
+    /// Stops it without calling the completion.
     void StopTimer();
 
 private:

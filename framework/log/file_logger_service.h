@@ -26,11 +26,11 @@ class FileLoggerService : public ConfiguredService<FileLoggerConfig> {
 public:
     FileLoggerService(const Device& device, const Clock& clock);
 
-    /// Newest first.
+    /// The files of all launches, the newest first.
     std::vector<std::filesystem::path> GetLogFiles() const;
-    /// Only files of the log folder are given.
+    /// The text of a file, which must be one of the log folder.
     std::optional<std::string> GetLogFileData(const std::filesystem::path& file) const;
-    /// All but the one that is being written.
+    /// Deletes all files but the one that is being written.
     void ClearAllLogs();
 
     void Dispose() override;

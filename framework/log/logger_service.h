@@ -49,7 +49,7 @@ protected:
     void Initialize() override;
 
 private:
-    /// From any thread.
+    /// Takes an entry, from any thread.
     void Take(LogInfo entry);
     void ProcessLog(LogInfo entry);
     void SplitByPrefix(LogInfo& entry) const;

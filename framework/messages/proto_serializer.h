@@ -12,9 +12,9 @@ namespace vantrel {
 class ProtoSerializer {
 public:
     static std::string EncodeJson(const google::protobuf::Message& message);
-    /// Unknown fields are skipped.
+    /// Reads a message from JSON. Unknown fields are skipped.
     static bool DecodeJson(std::string_view text, google::protobuf::Message& message);
-    /// What the bytes lack stays in the message.
+    /// Reads a message from bytes. What they lack stays in the message.
     static bool DecodeBytes(std::string_view bytes, google::protobuf::MessageLite& message);
 };
 

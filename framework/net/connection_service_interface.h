@@ -12,8 +12,8 @@ enum class ConnectionStatus { Connected = 0, NoInternetConnection = 1, NoSocketC
 /// Knows whether the game reaches its servers, by whatever way it talks to them.
 class IConnectionService : public BaseService {
 public:
-    /// It always succeeds, and the answer is in the data. While the socket connects, the answer can wait for
-    /// that.
+    /// Asks for the connection. It always succeeds, and the answer is in the data. While the socket connects,
+    /// the answer can wait for that.
     virtual void CheckConnection(std::function<void(const ResultOf<ConnectionStatus>&)> callback,
                                  bool waitForSocket) = 0;
 };

@@ -18,7 +18,7 @@ class TimerService;
 
 enum class HTTPDataFormats { JSON = 0, Bytes = 1, RawData = 2, MsgPack = 3 };
 enum class RequestPriority { Low = 0, High = 1 };
-/// Codes of requests that never got an answer from the server; an answer's own status is its code.
+/// The codes of requests that never got an answer from the server; an answer's own status is its code.
 enum class APIErrorCodes { Parse = 1000, Error = 2000, Aborted = 3000, TimedOut = 4000, Unknown = 5000 };
 
 /// How one request is sent. Each request works on a copy of its own.
@@ -58,7 +58,7 @@ class HTTPService : public ConfiguredService<HTTPServiceConfig> {
 public:
     explicit HTTPService(HttpClient& client) : _client(client) {}
 
-    /// For callers to change and pass in.
+    /// The usual way to send a request, for callers to change and pass in.
     HTTPRequestConfig GetBasicConfig() const;
 
     template <class Reply>
@@ -73,12 +73,12 @@ public:
         return Send("POST", uri, Encode(options.requestConfig->HttpDataFormat, TypeOf<Message>(), &message),
                     std::move(options), ReceiverFor<Reply>(std::move(callback)));
     }
-    /// The body as it came.
+    /// Asks for a body as it comes.
     int GetBytes(const std::string& uri, std::function<void(const APIResponse<std::string>&)> callback,
                  HTTPOptions options = {});
     void DisposeRequest(int requestId);
 
-    /// For developers: the share of requests that fail, and what each answer waits.
+    /// Make trouble for developers: the share of requests that fail, and what each answer waits.
     float DebugRequestFailRate = 0, DebugSimulatedLatency = 0;
 
     void Dispose() override;
@@ -87,7 +87,7 @@ protected:
     void Initialize() override;
 
 private:
-    /// Whoever waits for an answer.
+    /// The caller who waits for an answer.
     struct Receiver {
         /// Takes the body. False for one that makes no sense.
         std::function<bool(HTTPDataFormats, const std::string& body, std::string* error)> read;

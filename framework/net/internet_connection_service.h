@@ -42,7 +42,7 @@ public:
     Event<ConnectionSpeed> OnConnectionSpeedChange;
 
     void InitializeConnectionCheck();
-    /// Before the first verdict the answer waits for it.
+    /// Tells whether there is a network. Before the first verdict the answer waits for it.
     void CheckConnection(Done callback);
 
     void Dispose() override;

@@ -16,7 +16,7 @@ BOOST_DESCRIBE_STRUCT(ReloadScreenServiceConfig, (BaseCommonServiceConfig), (rel
 /// Covers the screen while the game starts anew.
 class ReloadScreenService : public ConfiguredService<ReloadScreenServiceConfig> {
 public:
-    /// It outlives the scene; whoever shows it takes it away. None without a view.
+    /// Shows the screen. It outlives the scene; whoever shows it takes it away. None without a view.
     BaseView* Show();
 };
 

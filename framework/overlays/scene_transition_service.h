@@ -43,7 +43,7 @@ public:
         bool autoKillLoading = true;          ///< the cover ends with the load; one of our own always does
     };
 
-    /// With the scene's number, in this order.
+    /// Raised with the scene's number, in this order.
     Event<int> OnSceneTransitionStarted, OnSceneLoadingStarted, OnSceneLoadingCompleted,
         OnSceneTransitionCompleted;
 
@@ -52,7 +52,7 @@ public:
 
     void LoadScene(int sceneIndex, OnStateChange onStateChange, Options options);
     void StartExitTransition();
-    /// Another scene instead, under the same cover, which stays again.
+    /// Loads another scene instead, under the same cover, which stays again.
     void RevertTransition(int sceneIndex, OnStateChange onStateChange);
 
     void Dispose() override;

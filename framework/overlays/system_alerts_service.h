@@ -53,9 +53,9 @@ private:
 /// is pressed or the game ends.
 class SystemAlertsService : public ConfiguredService<SystemAlertConfig> {
 public:
-    /// One without a text says that something went wrong.
+    /// Shows an alert. One without a text says that something went wrong.
     void ShowAlertMessage(AlertInfo alert, Done onCloseButtonClicked = {});
-    /// Says instead that there is no network, or no way to the server, when that is so.
+    /// Shows an alert, or says instead that there is no network, or no way to the server, when that is so.
     void ShowSmartAlertMessage(AlertInfo alert, Done onCloseButtonClicked = {});
     void ShowGenericAlert(Done onCloseButtonClicked = {}) {
         ShowSmartAlertMessage({}, std::move(onCloseButtonClicked));

@@ -53,20 +53,20 @@ public:
 
     using OnLoaded = std::function<void(BaseToasterView&)>;
 
-    /// `onToasterLoaded` may fill the view before the message is written into it; an empty message keeps the
-    /// view's own text. `onToasterShown` hears once the toaster has come in, or why it can't. It stays for
-    /// `outDelay` seconds; -1 stands for the usual time.
+    /// Shows news. `onToasterLoaded` may fill the view before the message is written into it; an empty
+    /// message keeps the view's own text. `onToasterShown` hears once the toaster has come in, or why it
+    /// can't. It stays for `outDelay` seconds; -1 stands for the usual time.
     void ShowToaster(std::string toasterAssetName, std::string message, OnLoaded onToasterLoaded = {},
                      Done onToasterShown = {}, ToasterConfig config = {}, int outDelay = -1);
 
-    /// The player's switch for news of all kinds. What is asked for while it is off is forgotten.
+    /// Whether the player wants news of any kind. What is asked for while they don't is forgotten.
     bool EnableNotification() const;
     Event<> OnEnableNotification;
     void SetEnableNotification(bool isEnabled);
 
     void Block() { _isBlocked = true; }
     void UnBlock();
-    /// For the application's states.
+    /// Takes note of another application state.
     void OnStateChange(int stateId, bool isBlockingPopups);
 
     void Dispose() override;

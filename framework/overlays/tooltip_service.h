@@ -10,7 +10,7 @@
 namespace vantrel {
 
 enum class TooltipCloseFlag { None = 0, Click = 1, Delay = 2, ClickOrDelay = 3 };
-/// On which side of the thing it sits.
+/// The side of the thing on which a tooltip sits.
 enum class TooltipAnchor { Top = 0, Bottom = 1, Left = 2, Right = 3 };
 
 class TooltipView;
@@ -32,7 +32,7 @@ struct TooltipData {
 class TooltipView : public BaseView {
 public:
     void SetText(const std::string& text);
-    /// Beside the item, and inside the screen; the arrow keeps pointing at the item.
+    /// Puts the bubble beside the item, and inside the screen; the arrow keeps pointing at the item.
     void Place(const SceneObject& item, TooltipAnchor anchor, Vec2 offset);
 
 private:
@@ -68,7 +68,7 @@ private:
 /// Explains a thing on the screen. A tooltip goes with a tap, after a while, or with the thing.
 class TooltipService : public BaseService {
 public:
-    /// None when there is nothing to tell.
+    /// Shows a tooltip. None when there is nothing to tell.
     TooltipController* ShowTooltip(TooltipData data);
     TooltipController* ShowTooltip(std::string message, SceneObject& item,
                                    TooltipAnchor anchor = TooltipAnchor::Top) {

@@ -35,8 +35,8 @@ private:
 
 class UiBlockerController : public BaseViewController<UiBlockerView> {
 public:
-    /// Directly behind what has this layer and order. A transparent one is not seen, and neither comes nor
-    /// goes.
+    /// Makes a blocker directly behind what has this layer and order. A transparent one is not seen, and
+    /// neither comes nor goes.
     static std::shared_ptr<UiBlockerController> CreateUiBlocker(ControllerFactory& factory,
                                                                 SortingLayer layer, int order,
                                                                 bool isTransparent,

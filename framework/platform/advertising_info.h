@@ -20,10 +20,10 @@ public:
 
     explicit AdvertisingInfo(TimerService& timers, Ask ask = {}) : _timers(timers), _ask(std::move(ask)) {}
 
-    /// Always succeeds, in a later frame.
+    /// Calls back with the identifier: always with success, in a later frame.
     void RequestAdvertisingIdentifierAsync(std::function<void(const ResultOf<std::string>&)> callback);
 
-    /// Whether the player lets others follow them: 0 until they are asked, which happens on no Linux.
+    /// What the player says to being followed by others: 0 until they are asked, which happens on no Linux.
     int GetStatus() const { return 0; }
     Event<int> OnStatusUpdated;
 

@@ -20,7 +20,7 @@ BOOST_DESCRIBE_ENUM(PlatformType, All, Android, WebGL, iOS, Unknown)
 enum class PlatformAppType { Unknown = 0, Android = 1, Amazon = 2, iOS = 3, Facebook = 4, Webapp = 5 };
 BOOST_DESCRIBE_ENUM(PlatformAppType, Unknown, Android, Amazon, iOS, Facebook, Webapp)
 
-/// By the screen that the game fills.
+/// The kind of device, by the screen that the game fills.
 enum class DeviceType { Desktop = 0, Smartphone = 1, Tablet = 2 };
 
 struct DeviceServiceConfig : BaseCommonServiceConfig {
@@ -49,18 +49,18 @@ public:
     PlatformType CurrentPlatform() const { return PlatformType::Android; }
     PlatformAppType GetPlatformType() const;
     std::string ClientVersion() const;  ///< as one number
-    /// Only in the first run after the installation.
+    /// Whether this is the first run after the installation.
     bool ProbablyNew() const { return _probablyNew; }
-    /// Made once for each installation; known before the service is initialised.
+    /// The id of this installation, made once. It is known before the service is initialised.
     std::string GetLocalPlayerID();
 
     bool IsTablet() const;
     DeviceType GetDeviceType() const { return IsTablet() ? DeviceType::Tablet : DeviceType::Smartphone; }
 
-    /// None before the service is initialised.
+    /// The device's identifier for advertisers. None before the service is initialised.
     AdvertisingInfo* GetAdvertisingInfo() const { return _advertisingInfo.get(); }
     void OpenAppStore(Done callback);
-    /// The store's own question for stars, over the game. Here there is only a line in the log.
+    /// Opens the store's own question for stars, over the game. Here there is only a line in the log.
     void OpenRateUsDialog();
 
     Device& GetDevice() const { return _device; }

@@ -25,7 +25,7 @@ public:
     FeatureCacheService(AssetSource& assets, const Device& device, Preferences& preferences)
         : _assets(assets), _device(device), _preferences(preferences) {}
 
-    /// T is a message of Protocol Buffers. The answer comes in a later frame.
+    /// Brings a feature's data. T is a message of Protocol Buffers. The answer comes in a later frame.
     template <class T>
     void Load(const std::string& featureName, const std::string& versionUrl,
               std::function<void(const ResultOf<T>&)> onComplete) {
@@ -37,14 +37,14 @@ public:
                 onComplete(ResultOf<T>(result, result.Success() ? std::move(*data) : T()));
             });
     }
-    /// From now on only what came with the game counts.
+    /// Lets only what came with the game count from now on.
     void ForceEmbedded(bool isForced) { _forceEmbedded = isForced; }
 
 protected:
     void Initialize() override;
 
 private:
-    /// False for bytes that make no sense.
+    /// Reads the bytes. False when they make no sense.
     using Read = std::function<bool(const std::string& bytes)>;
 
     void Load(const std::string& name, const std::string& versionUrl, Read read, Done onComplete);

@@ -6,13 +6,14 @@
 
 namespace vantrel {
 
-// What a player hears and feels, for everybody who has something to give. Where nobody can, nothing happens.
+// The sounds and the trembling that a player gets, for everybody who has something to give. Where nobody can,
+// nothing happens.
 
-/// An effect, now or in some seconds, and higher with a greater pitch; none without a name.
+/// Plays an effect, now or in some seconds, and higher with a greater pitch; none without a name.
 void PlaySound(const std::string& name, float delay = 0, float pitch = 1);
-/// In place of the music that plays, until another one is asked for.
+/// Plays a piece of music in place of the one before, until another one is asked for.
 void PlayMusic(const std::string& name);
-/// The music steps back for that long, so that a great moment is heard.
+/// Lets the music step back for that long, so that a great moment is heard.
 void QuietMusic(float seconds);
 void Vibrate(VibrationTarget moment);
 

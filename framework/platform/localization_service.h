@@ -40,19 +40,19 @@ public:
 
     Event<> OnChangedLanguage;
 
-    /// There is at least one vocabulary.
+    /// Whether there is at least one vocabulary.
     bool IsWorking() const;
-    /// There is one for this language.
+    /// Whether there is a vocabulary for this language.
     bool Speaks(const std::string& language) const;
-    /// The language of the last run, else the default one.
+    /// Loads the language of the last run, else the default one.
     void LoadSelectedOrDefaultLanguage(Done onCompleted);
-    /// One that does not exist falls back to the default language.
+    /// Changes the language. One that does not exist falls back to the default.
     void SetLanguage(std::string language);
     const std::string& SelectedLanguage() const { return _selectedLanguage; }
 
     std::string Translate(const std::string& key) { return Translate(key, std::vector<Variable>()); }
     std::string Translate(const std::string& key, const std::vector<Variable>& variables);
-    /// For "{0}", "{1}" …
+    /// Translates a text with places for values: "{0}", "{1}" …
     std::string Translate(const std::string& key, const std::vector<std::string>& values);
 
 private:

@@ -26,12 +26,12 @@ class SoundPlayer : public Component {
 public:
     virtual void PlaySound(int index);
     void PlaySoundByName(const std::string& soundName);
-    /// One of those from `min` on.
+    /// Plays one of the sounds from `min` on.
     void PlayRandomSound(int min);
-    /// The same as music, of which there is one piece at a time.
+    /// Plays a sound as music, of which there is one piece at a time.
     void PlayMusic(int index);
     void PlayRandomMusic(int min);
-    /// The number of the last one.
+    /// The number of the last sound.
     int ClipsAmount() const { return static_cast<int>(_audioClips.size()) - 1; }
 
     void OnCreate() override;
@@ -41,7 +41,7 @@ protected:
     std::vector<ClipData> _audioClips;
 
 private:
-    /// None stands for -1.
+    /// A number from `min` on, by chance; -1 when there is none.
     int AnyFrom(int min) const;
 
     BOOST_DESCRIBE_CLASS(SoundPlayer, (Component), (), (_audioClips), ())
@@ -50,11 +50,11 @@ private:
 /// The same with a source of its own: one sound at a time, which can end before it is over.
 class AudioSourcePlayer : public SoundPlayer {
 public:
-    /// Not when it is told that it goes, since one that was never awake is told nothing.
+    /// Stops the sound here, since a player that was never awake is not told that it goes.
     ~AudioSourcePlayer() override;
 
     void PlaySound(int index) override;
-    /// For the sound that comes next. Its time counts from where it can be heard.
+    /// Says how long the sound that comes next may last. The time counts from where it can be heard.
     AudioSourcePlayer& SetDuration(float seconds);
 
 private:

@@ -53,23 +53,24 @@ class SoundService : public ConfiguredService<SoundConfig> {
 public:
     SoundService(Mixer& mixer, Preferences& preferences) : _mixer(mixer), _preferences(preferences) {}
 
-    /// An effect that does not overlap is dropped while the same one still plays.
+    /// Plays an effect. One that does not overlap is dropped while the same one still plays.
     void PlaySoundClip(const AudioClip* clip, const SoundSettings& settings = {}, float delay = 0,
                        bool overlap = true);
     void LoadAndPlaySound(const std::string& name, float delay = 0, bool overlap = true,
                           const SoundSettings& settings = {});
 
-    /// The latest request wins; asking for what plays already takes back a change that is under way.
+    /// Changes the music. The latest request wins; asking for what plays already takes back a change that is
+    /// under way.
     void PlayMusic(const AudioClip* clip);
     void LoadAndPlayMusic(const std::string& name);
-    /// Until somebody asks for music again.
+    /// Lets the music fall silent until somebody asks for some again.
     void StopMusic();
-    /// What plays; while one piece gives way to the next, the one that goes.
+    /// The music that plays; while one piece gives way to the next, the one that goes.
     std::string GetCurrentMusicClip() const;
-    /// What was asked for last, even if it has yet to come; empty for silence.
+    /// The music that was asked for last, even if it has yet to come; empty for silence.
     const std::string& WantedMusicClip() const { return _wantedMusicName; }
 
-    /// While somebody speaks, the latest line waits for the end.
+    /// Plays a line that is spoken. While another one is, the latest line waits for its end.
     void PlayVoice(const AudioClip* clip);
     void LoadAndPlayVoice(const std::string& name);
 
@@ -80,7 +81,8 @@ public:
     void ChangeSfxVolume(float volume);
     void ChangeVoiceVolume(float volume);
     void SetLoweredMusicMode(bool isEnabled, float fadeDuration);
-    /// Lowered at once, and by itself back as it was. Of several wishes the one that ends last counts.
+    /// Lowers the music at once, and brings it back by itself. Of several wishes the one that ends last
+    /// counts.
     void QuietMusic(float seconds);
 
     AudioSwitchSettings GetAudioSwitchSettings() const;
@@ -88,7 +90,7 @@ public:
     void SetSoundEnabled(bool isEnabled);
     void SetVoiceEnabled(bool isEnabled);
     void SetVoiceGender(bool isMale);
-    /// Music is silent as long as anybody wants it to be, whatever the player's switch says.
+    /// Keeps the music silent for as long as anybody wants it to be, whatever the player's switch says.
     void SetForceMuteMusic(const void* inflictor, bool isMuted);
 
     const std::string& DefaultButtonClickSound() const;

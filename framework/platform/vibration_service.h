@@ -23,9 +23,9 @@ BOOST_DESCRIBE_STRUCT(VibrationServiceConfig, (BaseFeatureConfig), (_multiplier,
 /// Knows how long each moment lets the phone tremble.
 class VibrationService : public ConfiguredService<VibrationServiceConfig> {
 public:
-    /// In milliseconds; 0 for a moment that is not configured.
+    /// How long the phone trembles at a moment, in milliseconds; 0 for one that is not configured.
     int64_t GetVibrationStrength(VibrationTarget target) const;
-    /// For this run, as it is given.
+    /// Changes that for this run.
     void OverrideVibrationStrength(VibrationTarget target, int64_t strength) {
         _overrides[target] = strength;
     }

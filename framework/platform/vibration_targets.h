@@ -72,7 +72,7 @@ enum class VibrationTarget : int32_t {
     EndGameSummaryStrong
 };
 
-/// By the name that views and configurations write.
+/// Finds a moment by the name that views and configurations write.
 std::optional<VibrationTarget> VibrationTargetFromName(std::string_view name);
 
 }  // namespace vantrel

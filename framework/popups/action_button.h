@@ -15,12 +15,12 @@ class ActionButton : public ExtendedButton, public IActionButton {
 public:
     Event<const Result&> OnActionCompleted;
 
-    /// The name of an action; none for no action.
+    /// Chooses the action by its name; none for no action.
     void SetActionType(std::string action) { _actionType = std::move(action); }
-    /// In place of the text that the view file gives.
+    /// Sets the action's argument, in place of the text that the view file gives.
     void InjectActionArgument(std::any argument);
     void DisableAction() { _actionType.clear(); }
-    /// For good: its argument stays as it is.
+    /// Makes the argument stay as it is from now on.
     void ForbidToInjectData() { _isDataInjectionForbidden = true; }
     void SetContext(BaseView& callerView, const ContextFieldData& data, const std::string& key) override;
 

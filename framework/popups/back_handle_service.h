@@ -30,10 +30,10 @@ class BackHandleService : public BaseService {
 public:
     explicit BackHandleService(Input& input) : _input(input) {}
 
-    /// In place of an earlier registration.
+    /// Adds a listener, in place of its earlier registration.
     void Register(IBackHandleFeatureListener& listener, BackHandlePriority priority);
     void Unregister(IBackHandleFeatureListener& listener);
-    /// As the key does.
+    /// Does what the back key does.
     void Press();
 
     void Dispose() override;

@@ -14,7 +14,8 @@ class UiBlockerController;
 /// The view of a popup. Its file has a canvas and a transition on the same object.
 class BasePopupView : public BaseView {
 public:
-    /// One that closes the popup, and perhaps does more. The cross of the common frame needs no such field.
+    /// The button that closes the popup, and perhaps does more. The cross of the common frame needs no such
+    /// field.
     Ref<ExtendedButton> _closeButton;
 
     const std::string& Music() const { return PopupMusic; }
@@ -26,7 +27,7 @@ public:
 
 private:
     std::string PopupMusic;
-    /// For one that comes up under a busy finger: how long it takes no touches, in seconds.
+    /// How long it takes no touches after it has come, in seconds: for one that comes up under a busy finger.
     float _deafTime = 0;
     std::function<void()> _closePopup;
 
@@ -48,14 +49,14 @@ public:
     /// Raised after each change, and once at the end.
     Event<PopupControllerCore&> OnStateChange, OnClose;
 
-    /// For the one who has shown it: called last of all, however it was closed, but not when the game ends.
+    /// Calls back whoever has shown it: last of all, however it was closed, but not when the game ends.
     std::function<void()> Closed;
 
-    /// For those that show whatever waits, such as the next chest: while one is there, another has nothing to
-    /// show.
+    /// Whether one at a time is enough. For popups that show whatever waits, such as the next chest: while
+    /// one is there, another has nothing to show.
     bool ComesOnce = false;
 
-    /// Known from the first time somebody asks.
+    /// The popup's number, which it gets when somebody first asks.
     int Id();
     PopupState State() const { return _state; }
     PopupIntention Intention() const { return _intention; }
@@ -81,15 +82,16 @@ public:
     void PreClose();
 
 protected:
-    /// Work that must be done before the view is loaded, and before it is shown. A failure closes the popup.
+    /// Does work that must be done before the view is loaded, and before it is shown. A failure closes the
+    /// popup.
     virtual void OnPreLoadAssets(Done callback) { Report(callback, Result()); }
     virtual void OnPostLoadAssets(Done callback) { Report(callback, Result()); }
     virtual void OnPreClose() {}
-    /// Some popups are all said in their view.
+    /// Does nothing here, since some popups are all said in their view.
     void OnViewLoaded() override {}
     virtual void OnBackPressedInternal() { OnClickedToClose(); }
 
-    /// Begins to close it, as a tap beside it does.
+    /// Begins to close the popup, as a tap beside it does.
     virtual void OnClickedToClose();
 
     bool AllowInAndOutManyTimes() const override { return true; }

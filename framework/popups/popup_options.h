@@ -28,14 +28,14 @@ struct PopupOptions {
     PopupCloseReaction CloseReaction = PopupCloseReaction::ForceCloseWhenMyState;
     HideViewBeforeLoadCompletedMode HideViewMode = HideViewBeforeLoadCompletedMode::Disabled;
 
-    /// Nothing but these application states, each only while its checker says so. Without any it may appear
-    /// everywhere.
+    /// Lets the popup appear in these application states only, in each while its checker says so. Without any
+    /// it may appear everywhere.
     template <class TState>
     void AllowOnStates(TState state, std::function<bool()> checker = {}) {
         _allowedStates.push_back({static_cast<int>(state), std::move(checker)});
     }
     bool IsAllowedOnState(int stateId) const;
-    /// For the log.
+    /// The allowed states as the log names them.
     std::string DescribeAllowedStates() const;
 
 private:

@@ -25,7 +25,7 @@ BOOST_DESCRIBE_STRUCT(PopupServiceConfig, (BaseCommonServiceConfig),
                       (BaseSortingOffset, DeltaSortingOffset, StateIdAllowToEmitStatePopupCompleted,
                        EmitStatePopupsCompletedOncePerSession))
 
-/// What the current application state says of popups.
+/// What the current application state asks of popups.
 struct PopupRules {
     int StateId = -1;
     bool IsBlockingPopups = false;
@@ -46,7 +46,8 @@ public:
     Event<PopupControllerCore&> OnPopupShown, OnPopupClosed;
     PopupOptionsLibrary OptionsLibrary;
 
-    /// Reports once the popup is loaded and begins to show, or a failure if that never happens.
+    /// Shows a popup in its turn. Reports once the popup is loaded and begins to show, or a failure if that
+    /// never happens.
     ///
     /// Two quick taps are one wish: the second one comes to nothing while the same popup (its class and its
     /// view) is still on its way. So does one that `ComesOnce` and is there. What was to follow it follows
@@ -54,7 +55,7 @@ public:
     void Show(std::shared_ptr<PopupControllerCore> controller,
               PopupDisplayMode mode = PopupDisplayMode::Regular, Done onComplete = {},
               std::shared_ptr<const PopupOptions> customOptions = nullptr);
-    /// The same for a popup that is made for it.
+    /// Makes a popup and shows it in its turn.
     template <class TController, class... Args>
     TController& ShowNew(PopupDisplayMode mode, Args&&... args) {
         auto controller = std::make_shared<TController>(std::forward<Args>(args)...);
@@ -64,20 +65,20 @@ public:
         return popup;
     }
 
-    /// Reports once it is gone; unknown popups count as gone.
+    /// Closes a popup, and reports once it is gone; unknown popups count as gone.
     void Close(int id, PopupCloseCommand closeCommand = PopupCloseCommand::Close,
                bool closeBeforeShowLegal = false, Done onComplete = {});
     void CloseCurrent(PopupCloseCommand closeCommand = PopupCloseCommand::Close, Done onComplete = {});
-    /// Until it reports, no popup is accepted.
+    /// Closes all popups. Until it reports, no other is accepted.
     void CloseAllPopups(PopupCloseCommand closeCommand, Done onComplete = {});
 
     bool IsActiveAnyPopup() const;
     bool IsLoadingAnyPopup() const;
-    /// -1 without one.
+    /// The number of the popup on top, -1 without one.
     int GetTopActivePopupId() const;
     bool IsActivePeek(const PopupControllerCore& controller) const;
 
-    /// Blocked, requests are taken but nothing comes up.
+    /// Blocks popups or lets them in again. While they are blocked, requests are taken but nothing comes up.
     void ChangeBlockState(bool isLogicallyBlocked);
     bool IsLogicallyBlocked() const { return _isLogicallyBlocked; }
 
@@ -112,7 +113,7 @@ private:
                           Done onClosed);
     void CloseIfReady(PopupControllerCore& controller, bool closeBeforeShowLegal);
     void ExecuteClose(const ShowRequestPtr& request, bool closeBeforeShowLegal);
-    /// What lies on top now comes back, or ends, if it has waited for that.
+    /// Lets the popup on top come back, or ends it, if it has waited for that.
     void WakeTop();
     void ForceClose(const std::shared_ptr<PopupControllerCore>& controller, const ShowRequestPtr& request,
                     bool closeBeforeShowLegal);

@@ -25,7 +25,7 @@ inline bool IsLoading(PopupState state) { return IsSetAnyOf(state, 4 | 8); }
 inline bool IsWorking(PopupState state) { return IsSetAnyOf(state, 16 | 32 | 64 | 128); }
 inline bool IsReadyToClose(PopupState state) { return IsSetAnyOf(state, 1 | 2 | 128); }
 
-/// What is to become of it next. Once it is to close, nothing changes that.
+/// The next thing that is to become of a popup. Once it is to close, nothing changes that.
 enum class PopupIntention { None = 0, Show = 1, Hide = 2, Close = 3 };
 
 enum class PopupDisplayMode {

@@ -39,7 +39,7 @@ public:
     void AddOnCompleteClose(Done callback) { _onCompleteClose.push_back(std::move(callback)); }
     void ForgetCallbacks();
     void OnShowComplete(const Result& result);
-    /// One that was never shown fails whoever waits for it, unless that is legal.
+    /// Ends the request. A popup that was never shown fails whoever waits for it, unless that is legal.
     void OnCloseComplete(bool closeBeforeShowLegal);
 
 private:
@@ -61,7 +61,7 @@ public:
     void Push(ShowRequestPtr request) { _stack.push_back(std::move(request)); }
     void Remove(int controllerId);
     void RemoveClosed();
-    /// Brings the one that is to be taken next to the top: loading before waiting, on top before regular,
+    /// Brings the request that is to be taken next to the top: loading before waiting, on top before regular,
     /// then by priority.
     void Sort();
 
@@ -69,7 +69,7 @@ private:
     std::vector<ShowRequestPtr> _stack;
 };
 
-/// Which of the waiting popups may come up now. None while the one on top is on its way, or on its way out.
+/// The waiting popup that may come up now. None while the one on top is on its way, or on its way out.
 ShowRequestPtr TryFetchDetentionCandidate(const ShowRequestStack& active, ShowRequestStack& detention);
 /// Asks the popup on top to hide or to show itself for the candidate. True once it is ready.
 bool TryPrepareActivePeekForCandidate(const ShowRequestStack& active, const ShowRequest& candidate);

@@ -32,19 +32,19 @@ public:
     FacebookService(std::unique_ptr<ISocialSdk> sdk, ProtectedStorage& credentials, std::string network)
         : _sdk(std::move(sdk)), _credentials(credentials), _network(std::move(network)) {}
 
-    /// With whether it worked. The token has yet to be checked then.
+    /// Raised when the network has started, or could not. The token has yet to be checked then.
     Event<bool> OnFacebookSDKInitialized;
 
-    /// Reports once the token of an earlier run is checked and renewed.
+    /// Starts the network. Reports once the token of an earlier run is checked and renewed.
     void InitializeFacebookSDK(Done callback = {});
     bool Initialized() const { return _isSdkInitialized; }
     bool ValidatedAndRefreshed() const { return _isValidatedAndRefreshed; }
 
-    /// Asks the player. The usual permissions come along with those that are given.
+    /// Lets the player log in. The usual permissions come along with those that are given.
     void Login(Done onTokenReceived, std::vector<std::string> permissions = {});
     void Logout();
     bool IsLoggedIn() const;
-    /// Empty for a guest.
+    /// The player's id in the network, empty for a guest.
     std::string fbuid() const;
 
     using OnName = std::function<void(const std::optional<std::string>&)>;
@@ -58,13 +58,13 @@ public:
     }
 
     bool IsShareEnabled() const { return Config().IsShareEnabled; }
-    /// Never reports when sharing is switched off.
+    /// Lets the player share an address. Never reports when sharing is switched off.
     void Share(const std::string& contentURL, const std::string& title, const std::string& description,
                const std::string& previewPhotoURL, const ISocialSdk::OnAnswer& callback);
     /// Sends an invitation to friends whom the player chooses.
     void FacebookGameRequest(const std::string& message, const std::string& title,
                              const ISocialSdk::OnAnswer& onComplete);
-    /// For builds that are played on the network's own site.
+    /// Lets the player pay, in builds that are played on the network's own site.
     void Purchase(const std::string& productId, const std::string& requestId,
                   const ISocialSdk::OnAnswer& onComplete);
 

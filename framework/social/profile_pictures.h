@@ -13,7 +13,7 @@ namespace vantrel {
 class HTTPService;
 struct Picture;
 
-/// Its number is the side in pixels.
+/// The sizes of a face. Each one's number is its side in pixels.
 enum class FacebookProfilePictureResolution { Low = 64, Normal = 128, High = 256 };
 BOOST_DESCRIBE_ENUM(FacebookProfilePictureResolution, Low, Normal, High)
 
@@ -25,10 +25,10 @@ public:
     using FacePtr = std::shared_ptr<const Picture>;
     using OnPicture = std::function<void(const FacePtr&)>;  ///< none when there is no face at all
 
-    /// `address` is that of the network.
+    /// Brings somebody's face. `address` is that of the network.
     void Get(HTTPService& http, const std::string& address, const std::string& userId, Resolution resolution,
              const OnPicture& onComplete);
-    /// The largest one that is loaded.
+    /// The largest face of somebody that is loaded.
     FacePtr FindAny(const std::string& userId) const;
     void Clear() { _pictures.clear(); }
 

@@ -12,7 +12,7 @@ struct HttpReply;
 /// that page, not to the game, and the code then gives the token.
 class SocialNetwork : public ISocialSdk, public Tracked {
 public:
-    /// Shows the network's page. `who` are the people that it is about.
+    /// Shows a page of the network. `who` are the people that it is about.
     using ShowPage = std::function<void(const std::string& page, const std::string& who,
                                         std::function<void(bool isWilling)> onAnswer)>;
 
@@ -30,7 +30,7 @@ private:
               OnAnswer onAnswer);
     void OpenPage(const std::string& name, const std::string& path, const Value& about,
                   const std::string& token, const OnAnswer& onAnswer);
-    /// What the player has answered. They are asked when they have not, once.
+    /// Waits for the player's answer. When there is none yet, they are asked, once.
     void Follow(const std::string& name, const Value& page, bool mayShow, const OnAnswer& onAnswer);
     void Identify(const ResultOf<Value>& answer, const OnAccess& onComplete);
 

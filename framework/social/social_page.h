@@ -22,7 +22,7 @@ class SocialPageController : public BasePopupController<SocialPageView> {
 public:
     SocialPageController(std::string page, std::string who);
 
-    /// Above everything, the loading screen too. Whoever closes it says no.
+    /// Shows the page above everything, the loading screen too. Whoever closes it says no.
     static void Show(ServiceResolver& services, const std::string& page, const std::string& who,
                      std::function<void(bool isWilling)> onAnswer);
 

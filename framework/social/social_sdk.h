@@ -9,7 +9,7 @@
 
 namespace vantrel {
 
-/// Somebody who has logged in, as the network knows them.
+/// The pass of somebody who has logged in, and who they are to the network.
 struct SocialAccess {
     std::string UserId, Token;
 };
@@ -21,15 +21,15 @@ public:
     using OnAccess = std::function<void(const ResultOf<SocialAccess>&)>;
     using OnAnswer = std::function<void(const ResultOf<Value>&)>;
 
-    /// Of a token that has ended, or that the network never gave.
+    /// The error of a token that has ended, or that the network never gave.
     static constexpr int InvalidToken = 190;
 
     virtual ~ISocialSdk() = default;
 
-    /// Before everything else. The token will travel to that address.
+    /// Starts the network, before everything else. The token will travel to that address.
     virtual void Initialize(const std::string& address, const std::string& appId, Done onComplete) = 0;
     virtual void Login(const std::vector<std::string>& permissions, OnAccess onComplete) = 0;
-    /// A newer token for this one, which stays good until its end.
+    /// Asks for a newer token; this one stays good until its end.
     virtual void Refresh(const std::string& token, OnAccess onComplete) = 0;
     virtual void Get(const std::string& path, const std::string& token, OnAnswer onAnswer) = 0;
     /// Lets the player decide on one of the network's own pages: "share", "apprequests" or "pay".

@@ -19,16 +19,16 @@ public:
 
     SocketIo(const std::string& url, std::map<std::string, std::string> query);
 
-    /// What has happened since the last call. Once a frame.
+    /// The events since the last call. Once a frame.
     std::vector<Event> Receive();
     void Emit(const std::string& name, std::string attachment);
 
-    /// As the server calls this connection; empty until it has greeted us.
+    /// The server's name for this connection; empty until it has greeted us.
     const std::string& Id() const { return _id; }
     bool IsOver() const { return _hasLeft || _socket.IsOver(); }
-    /// What the server gave as its reason not to let us in.
+    /// The server's reason not to let us in.
     const std::string& Refusal() const { return _refusal; }
-    /// Why the line itself has ended.
+    /// The reason why the line itself has ended.
     const std::string& Fault() const { return _socket.Fault(); }
     bool IsOpen() const { return _socket.IsOpen(); }
 

@@ -58,24 +58,25 @@ public:
     Event<const StatusResult&> OnConnectionStatusChange;
     SocketConnectionStatus ConnectionStatus() const { return _status; }
 
-    /// While the server sends what was missed.
+    /// Raised with true when the server begins to send what was missed, and with false at the end.
     Event<bool> OnReplayMode;
 
     void Connect(std::string uri, Query query, OnConnected onConnected);
-    /// Whether one may send commands. Until the line is open the answer can wait for that.
+    /// Tells whether one may send commands. Until the line is open the answer can wait for that.
     void CheckConnection(OnConnected onConnected, bool waitForReconnect);
-    /// For good: only a new start of the game connects again.
+    /// Ends the connection for good: only a new start of the game connects again.
     void ForceDisconnect(const std::string& reason, SocketDisconnectType type);
     bool ForcedDisconnect() const { return _forcedDisconnect; }
 
-    /// T is what commands of that name are answered with, and what pushes of that name bring.
+    /// Ties a type to a name: T is what commands of that name are answered with, and what pushes of that name
+    /// bring.
     template <class T>
     void MapEvent(std::string eventName) {
         auto& channel = _channels[typeid(T)];
         if (channel) return ReportFault("Event type " + TypeNameOf<T>() + " is already mapped");
         channel = std::make_unique<Channel<T>>(std::move(eventName));
     }
-    /// The number names the command for `DisposeRequest`; -1 for an answer that has no name.
+    /// Sends a command. The number names it for `DisposeRequest`; -1 for an answer that has no name.
     template <class T>
     int Emit(const google::protobuf::MessageLite& message,
              std::function<void(const APIResponse<T>&)> callback) {
@@ -91,17 +92,18 @@ public:
             });
     }
     void DisposeRequest(int requestId);
-    /// For pushes, and for the answers to all commands of that name.
+    /// Listens to pushes, and to the answers to all commands of that name.
     template <class T>
     Subscription Register(std::function<void(const APIResponse<T>&)> callback) {
         Channel<T>* channel = Find<T>("Register");
         return channel ? channel->listeners.Add(std::move(callback)) : Subscription();
     }
 
-    /// For developers: the share of commands that fail, and what each answer waits, in milliseconds.
+    /// Make trouble for developers: the share of commands that fail, and what each answer waits, in
+    /// milliseconds.
     float DebugRequestFailRate = 0, DebugSimulatedLatency = 0;
 
-    /// From now on pushes are delivered in the server's order.
+    /// Delivers pushes in the server's order from now on.
     void StartSequence() { _trackSequence = true; }
     void StopSequence();
 

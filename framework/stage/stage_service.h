@@ -11,7 +11,7 @@ namespace vantrel {
 class Input;
 class StageService;
 
-/// What is shown. Of those who wait, the first in this list has the next turn.
+/// The kinds of things that are shown. Of those who wait, the first in this list has the next turn.
 enum class StageRole {
     Film,   ///< covers everything. It also comes over an open popup, which waits below it
     Show,   ///< plays by itself and is meant to be seen: a reward that flies, the opening of a board
@@ -31,8 +31,8 @@ public:
     StageTurn& operator=(const StageTurn&) = delete;
     ~StageTurn() { End(); }
 
-    /// `begin` is called once, when the turn has come: at once when nobody is before it. Asking again before
-    /// the end changes nothing.
+    /// Asks for the turn. `begin` is called once, when it has come: at once when nobody is before it. Asking
+    /// again before the end changes nothing.
     ///
     /// Without a stage, as in small tests, everybody may begin.
     ///
@@ -55,7 +55,7 @@ private:
     std::shared_ptr<Entry> _entry;
 };
 
-/// Who has the player's eyes, and who is next.
+/// The stage: knows who has the player's eyes, and who is next.
 ///
 /// Films, popups, hints and whatever plays by itself ask here for their turn, so that nothing covers a thing
 /// that is meant to be seen. Nobody keeps the stage for ever: a show that does not end is ended.
@@ -63,11 +63,11 @@ class StageService : public BaseService {
 public:
     explicit StageService(const Input& input) : _input(input) {}
 
-    /// Nobody is on or waits, hints apart.
+    /// Whether nobody is on or waits, hints apart.
     bool IsFree() const;
-    /// By a film or a popup: nobody can play, and clocks stand.
+    /// Whether a film or a popup covers the game: nobody can play then, and clocks stand.
     bool IsCovered() const;
-    /// Shows that are on come to their end, and those that wait do right after their beginning.
+    /// Brings shows that are on to their end, and those that wait right after their beginning.
     void HurryShows();
 
 protected:
@@ -81,7 +81,7 @@ private:
     bool MayBegin(const Entry& entry) const;
     void Begin(const std::shared_ptr<Entry>& entry);
     void CallNext();
-    /// Those whose turn is not over, in the order in which they have asked.
+    /// The turns that are not over, in the order in which they were asked for.
     std::vector<std::shared_ptr<Entry>> Entries() const;
 
     const Input& _input;

@@ -31,7 +31,7 @@ public:
     int StateNumber() const { return _stateNumber; }
 
     void AddState(std::unique_ptr<FSMState> state);
-    /// Not the current one, nor one to which a failure may lead back.
+    /// Deletes a state, which can't be the current one, nor one to which a failure may lead back.
     template <class TState>
     void DeleteState(TState stateId) {
         _states.erase(static_cast<int>(stateId));
@@ -40,8 +40,8 @@ public:
     void SetInitialState(TState stateId) {
         SetInitialState(static_cast<int>(stateId));
     }
-    /// Refused while the current state is being left. Who must know when the next state stands listens to
-    /// `OnStateChange`.
+    /// Leads to another state. Refused while the current one is being left. Who must know when the next state
+    /// stands listens to `OnStateChange`.
     template <class TTransition>
     void PerformTransition(TTransition transitionId) {
         PerformTransition(static_cast<int>(transitionId));
@@ -59,7 +59,7 @@ public:
 
     FSMState::CachedViews ViewsOfAllStates;
 
-    /// What to do when there is no way on; the client restarts.
+    /// What to do when no state can be entered; the client restarts.
     std::function<void(const std::string& reason)> Restart;
 
 protected:
@@ -71,7 +71,7 @@ private:
     void StartTransitionTo(FSMState& next, bool isFallback);
     void Leave(FSMState& next, bool isFallback);
     void ChangeScene(SceneTransitionService& scenes, FSMState& next, bool isFallback);
-    /// None for a state that stands in any scene.
+    /// The service that loads the state's scene. None for a state that stands in any scene.
     SceneTransitionService* ScenesFor(const FSMState& state) const;
     void OpenCover();
     void Started(FSMState& next, bool isFallback, const Result& result);

@@ -36,13 +36,14 @@ public:
     void DeleteTransition(TTransition transitionId) {
         _transitionStateMap.erase(static_cast<int>(transitionId));
     }
-    /// The state stands in a scene of its own, which is loaded behind a cover on the way to it.
+    /// Gives the state a scene of its own, which is loaded behind a cover on the way to it.
     template <class TScene>
     void BindScene(TScene scene) {
         _boundSceneIndex = static_cast<int>(scene);
     }
     int BoundSceneIndex() const { return _boundSceneIndex; }  ///< -1 for none
-    /// -1, with an error in the log, for a transition that this state does not know.
+    /// The state to which a transition leads. -1, with an error in the log, for one that this state does not
+    /// know.
     int TryGetNextState(int transitionId) const;
 
     int StateId() const { return _stateId; }
@@ -68,18 +69,18 @@ public:
     // the way on has failed.
 
     using CachedViews = std::map<std::type_index, Ref<BaseView>>;
-    /// The first one of its kind stays.
+    /// Keeps a view for later states. The first one of its kind stays.
     template <class T>
     void CacheView(T& view) {
         Cached().emplace(typeid(T), view);
     }
-    /// None when there is none.
+    /// A view that an earlier state has kept. None when there is none.
     template <class T>
     T* CachedView() const {
         const auto found = Cached().find(typeid(T));
         return found == Cached().end() ? nullptr : static_cast<T*>(found->second.Get());
     }
-    /// It is its owner's again.
+    /// Stops keeping a view, which is then its owner's again.
     template <class T>
     void RemoveCacheView() {
         Cached().erase(typeid(T));
@@ -89,9 +90,9 @@ public:
     // For the state machine:
     void StartState(Done onComplete);
     void ExitState();
-    /// At the end of the game: nobody hears of a transition that was on its way.
+    /// Ends all controllers at the end of the game: nobody hears of a transition that was on its way.
     void DisposeControllers();
-    /// All controllers of the state come or go together. It always ends in success.
+    /// Lets all controllers of the state come or go together. It always ends in success.
     void StartTransition(TransitionType type, Done onComplete);
     void SetStateAsReady(const Result& result) { OnStateReady(result); }
 

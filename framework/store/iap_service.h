@@ -18,23 +18,24 @@ class IAPService : public ConfiguredService<IAPConfig> {
 public:
     explicit IAPService(Preferences& preferences) : _payloads(preferences) {}
 
-    /// Once, when the store stands open or has failed for good.
+    /// Raised once, when the store stands open or has failed for good.
     Event<const Result&> OnPurchasingInitialized;
 
     /// Opens the store, and tries again when that fails. Only the first call counts.
     void InitializePurchasing(std::vector<ProductInfo> catalog);
     bool IsPurchasingInitialized() const { return _isOpen; }
-    /// None before the store is open, or when it does not sell such a thing.
+    /// The store's words about a product. None before the store is open, or when it does not sell such a
+    /// thing.
     std::optional<ProductMetadata> TryGetProductMetadata(const std::string& productId) const;
 
-    /// `payload` is kept until the purchase is confirmed, through the end of the game too. Reports once, in a
-    /// later frame.
+    /// Lets the player buy. `payload` is kept until the purchase is confirmed, through the end of the game
+    /// too. Reports once, in a later frame.
     void BuyProductId(const std::string& productId, const std::string& payload,
                       IPurchaser::CallBack onComplete);
-    /// What was paid for and not confirmed, in this run or in an earlier one.
+    /// The payments that were not confirmed yet, of this run or of earlier ones.
     std::vector<StorePurchase> PendingPurchases() const;
     std::string PayloadOf(const StorePurchase& purchase) const;
-    /// The goods have come: the store may forget the purchase.
+    /// Lets the store forget a purchase whose goods have come.
     void ConfirmPendingPurchase(const StorePurchase& purchase);
 
 private:

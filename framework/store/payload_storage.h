@@ -11,7 +11,7 @@ class PayloadStorage {
 public:
     explicit PayloadStorage(Preferences& preferences) : _preferences(preferences) {}
 
-    /// Empty without one.
+    /// The text for a product, empty without one.
     std::string GetPayload(const std::string& productId) const;
     void SavePayload(const std::string& productId, const std::string& payload);
     void DeletePayload(const std::string& productId);

@@ -22,7 +22,7 @@ struct ProductMetadata {
     double localizedPrice = 0;
     std::string isoCurrencyCode;
 };
-/// "EUR 1.99"
+/// The price as a text: "EUR 1.99".
 std::string PriceText(const ProductMetadata& product);
 
 enum class PurchaseFailureReason {
@@ -59,7 +59,7 @@ class IPurchaser : public BaseService {
 public:
     using CallBack = std::function<void(const PurchaseResult&)>;
 
-    /// All else has to wait for its success. After a failure it may be asked again.
+    /// Opens the store. All else has to wait for its success. After a failure it may be asked again.
     virtual void InitializePurchasing(const std::vector<ProductInfo>& catalog, Done onInitialized) = 0;
     virtual std::optional<ProductMetadata> TryGetProductMetadata(const std::string& productId) const = 0;
     /// Lets the player pay. Reports once, in a later frame.

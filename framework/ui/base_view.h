@@ -18,7 +18,7 @@ class BaseController;
 /// are its own without being named.
 class BaseView : public Component {
 public:
-    /// Calls back inside the call when nothing moves, or when the view is destroyed.
+    /// Lets the view come. Calls back inside the call when nothing moves, or when the view is destroyed.
     void In(std::function<void()> onComplete = {}) {
         StartTransition(TransitionType::In, std::move(onComplete));
     }
@@ -29,7 +29,7 @@ public:
 
     /// Shows one of the view's states and hides the others.
     void SetState(int stateIndex, Done onComplete = {});
-    /// The first call shows the first state; there is no way round.
+    /// Shows the next state. The first call shows the first one; there is no way round.
     void MoveToNextState(Done onComplete = {}) { SetState(_currentState++, std::move(onComplete)); }
     void EnableStates(bool active);
     bool HasStates() const { return !_viewStates.empty(); }
@@ -37,14 +37,14 @@ public:
     /// Whether whoever has texts and actions by name may fill its context fields; see `InjectContext`.
     bool EnableContext() const { return _enableContext; }
 
-    /// Whoever still waits for a transition is told first.
+    /// Destroys the view. Whoever still waits for a transition is told first.
     void DestroyView();
 
-    /// What controllers place and move.
+    /// The object that controllers place and move.
     SceneObject& ViewTarget() const { return _viewTarget ? *_viewTarget : Object(); }
 
-    /// A view that lies in another one and has a controller of its own makes it here; the parent's controller
-    /// asks for it once the parent's view is there.
+    /// Makes the controller of a view that lies in another one and has one of its own; the parent's
+    /// controller asks for it once the parent's view is there.
     virtual BaseController* CreateController(BaseController&) { return nullptr; }
 
     void OnDestroy() override { _tweens.KillAllTweens(); }

@@ -22,7 +22,7 @@ struct ContextData {
     int InitialState = -1;  ///< of the view; below 0 it stays as it is
     std::string ReferenceType;
 
-    /// Each entry that refers to another one takes its type and its value, in one pass.
+    /// Lets each entry that refers to another one take its type and its value, in one pass.
     void ResolveReferences();
 };
 BOOST_DESCRIBE_STRUCT(ContextData, (), (Context, InitialState, ReferenceType))
@@ -39,7 +39,7 @@ private:
     BOOST_DESCRIBE_CLASS(ContextField, (Component), (), (), (_key))
 };
 
-/// A label on the same object.
+/// Fills the label on the same object.
 class TextContextField : public ContextField {
 public:
     void SetContext(BaseView& callerView, const ContextFieldData& data) override;
@@ -55,7 +55,7 @@ public:
     virtual void SetContext(BaseView& callerView, const ContextFieldData& data, const std::string& key) = 0;
 };
 
-/// Such a button on the same object.
+/// Gives such a button on the same object its action.
 class ActionButtonContextField : public ContextField {
 public:
     void SetContext(BaseView& callerView, const ContextFieldData& data) override;
@@ -64,7 +64,7 @@ private:
     BOOST_DESCRIBE_CLASS(ActionButtonContextField, (ContextField), (), (), ())
 };
 
-/// An error in the log for each field without a key of its own.
+/// Checks that each field has a key of its own, and logs an error for each that has none.
 void ValidateContextFields(const BaseView& view);
 
 /// Fills the fields below a view that allows it. A broken field is reported, and the others are filled.

@@ -7,10 +7,10 @@
 
 namespace vantrel {
 
-/// One of several texts. A touch opens the list of all, and a touch in there chooses.
+/// Lets the player choose one of several texts. A touch opens the list of all, and a touch in there chooses.
 class Dropdown : public BaseView {
 public:
-    /// The place of the chosen one; the first is 0.
+    /// The number of the chosen text; the first is 0.
     size_t Value() const { return _value; }
 
     void OnStart() override;

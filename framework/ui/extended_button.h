@@ -23,7 +23,7 @@ public:
     void SetButtonText(const std::string& text);
     void EnableAnalytics(bool enable) { _emitAnalytics = enable; }
     bool EmitsAnalytics() const { return _emitAnalytics; }
-    /// Whether it grows while the pointer is over it.
+    /// Lets it grow while the pointer is over it, or not.
     void EnableHoverScale(bool enable);
 
     void OnCreate() override;

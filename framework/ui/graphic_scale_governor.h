@@ -11,13 +11,13 @@ namespace vantrel {
 /// new one ends the one before, so that nothing adds up.
 class GraphicScaleGovernor {
 public:
-    /// The whole; the whole but for the targets, which keep their size; or the targets alone.
+    /// What is scaled: the whole; the whole but for the targets, which keep their size; or the targets alone.
     enum class Mode { ScaleRoot = 0, ScaleRootCounterScaleTargets = 1, ScaleTargetsOnly = 2 };
     BOOST_DESCRIBE_NESTED_ENUM(Mode, ScaleRoot, ScaleRootCounterScaleTargets, ScaleTargetsOnly)
 
     void Init(SceneObject& root);
     void StartHoverScale(Vec2 factor, Ease ease, float seconds);
-    /// Gives way and swings back.
+    /// Lets the button give way and swing back.
     void StartPunchScale(Vec2 amplitude, float seconds);
     void SetInitialScale();
 

@@ -8,15 +8,15 @@ namespace vantrel {
 /// quick swipe is enough for the next one.
 class HorizontalScrollSnap : public ScrollArea {
 public:
-    /// The finger takes hold of the pages, or a move begins.
+    /// Raised when a finger takes hold of the pages, or a move begins.
     Event<> OnSelectionChangeStart;
     Event<int> OnSelectionPageChanged;
-    /// The page nearest to the middle, while it may still be on the move.
+    /// Raised with the page nearest to the middle, while it may still be on the move.
     Event<int> OnFakeSelectionPageChanged;
-    /// It rests.
+    /// Raised with the page that has come to rest.
     Event<int> OnSelectionChangeEnd;
 
-    /// Side by side in the order of the content's children; for whoever has added some.
+    /// Puts the pages side by side in the order of the content's children; for whoever has added some.
     void ArrangePages();
     int PagesCount() const;
     int CurrentPage() const { return _currentPage; }
@@ -24,7 +24,7 @@ public:
     float PageSize() const { return 1 / static_cast<float>(std::max(PagesCount() - 1, 1)); }
 
     void ChangePage(int page);
-    /// Somebody else moves the pages, until `ScrollToClosest`.
+    /// Lets somebody else move the pages, until `ScrollToClosest`.
     void Hold();
     void ScrollToClosest();
 

@@ -10,7 +10,7 @@ namespace vantrel {
 template <class T>
 class Pool {
 public:
-    /// The template itself is switched off. Items are handed out under `parent`.
+    /// `itemPrefab` is the template, which is switched off. Items are handed out under `parent`.
     Pool(T& itemPrefab, SceneObject& parent, int capacity) : _itemPrefab(itemPrefab), _parentObject(parent) {
         itemPrefab.Object().SetActive(false);
         for (int i = 0; i < capacity; ++i) _itemsQueue.push_back(Copy());
@@ -24,7 +24,7 @@ public:
 
     size_t Count() const { return _itemsQueue.size(); }
 
-    /// The one that has rested longest, switched on; a new one when none rests.
+    /// The item that has rested longest, switched on; a new one when none rests.
     T& GetNext() {
         Ref<T> item;
         while (!item && !_itemsQueue.empty()) {

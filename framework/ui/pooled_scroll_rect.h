@@ -19,29 +19,29 @@ class PooledScrollRect : public Component {
 public:
     using Fill = std::function<void(SceneObject& element, int index)>;
 
-    /// A click on the button that an element is, whatever else listens to it.
+    /// Raised by a click on the button that an element is, whatever else listens to it.
     Event<int> OnClick;
 
     /// Called whenever an element gets an item.
     void SetFill(Fill fill) { _fill = std::move(fill); }
-    /// Items have come, gone or changed. The list stays where it is. One that has not been seen yet fills its
-    /// elements when it is.
+    /// Shows this many items, after some have come, gone or changed. The list stays where it is. One that has
+    /// not been seen yet fills its elements when it is.
     void Refresh(int count);
-    /// To the start.
+    /// Scrolls to the start.
     void ResetPosition();
-    /// 0 at the start, 1 at the end.
+    /// How far the list is scrolled: 0 at the start, 1 at the end.
     float GetScrollRectNormalizedPosition() const;
-    /// Those that exist, in the order of their items.
+    /// The elements that exist, in the order of their items.
     std::vector<SceneObject*> ActiveElements() const;
-    /// None while the item is out of sight.
+    /// The element that shows an item. None while it is out of sight.
     SceneObject* ElementOf(int item) const;
 
     int TotalElementsCount() const { return _count; }
     bool IsInfinite() const { return _isInfinite; }
-    /// Counts from the next `Refresh`.
+    /// Lets the list go round without an end, from the next `Refresh` on.
     void SetInfinite(bool isInfinite) { _isInfinite = isInfinite; }
-    /// Along the way that it runs: from one line to the next, a line alone, the free room before the first,
-    /// and the whole with that room at both ends.
+    /// Lengths along the way that the list runs: from one line to the next, a line alone, the free room
+    /// before the first, and the whole with that room at both ends.
     float Pitch() const;
     float ItemSize() const;
     float Padding() const { return _padding; }
@@ -99,13 +99,13 @@ public:
 
     const std::vector<TData>& Data() const { return _data; }
 
-    /// From the start.
+    /// Shows these items from the start.
     void Initialize(std::vector<TData> data) {
         Update(std::move(data));
         _list->ResetPosition();
     }
     void Initialize() { _list->ResetPosition(); }
-    /// In place of the old ones, where the player is.
+    /// Shows these items in place of the old ones, where the player is.
     void Update(std::vector<TData> data) {
         _data = std::move(data);
         Refresh();

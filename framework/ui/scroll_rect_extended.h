@@ -13,17 +13,17 @@ namespace vantrel {
 /// is nothing to see on their side; an endless list keeps them.
 class ScrollRectExtended : public Component {
 public:
-    /// One of the two buttons has come.
+    /// Raised when one of the two buttons has come.
     Event<> OnScrollButtonShown;
 
-    /// At once, or in a moment.
+    /// Brings an item to the middle, at once or in a moment.
     void SetToCenter(int index);
     void TweenToCenter(int index);
-    /// So many items to the right, or to the left.
+    /// Moves the list by so many items to the right, or to the left.
     void TweenFrontOn(int count);
     void TweenBackOn(int count);
 
-    /// Those that show more than their half.
+    /// The first and the last item that show more than their half.
     int GetMinVisibleIndex() const;
     int GetMaxVisibleIndex() const;
 
@@ -40,7 +40,7 @@ private:
     float AtStart(int index) const;
     float AtEnd(int index) const;
     float Centered(int index) const;
-    /// No further than there are items.
+    /// The nearest place to which the list can be scrolled.
     float Held(float scrolled) const;
     void Tween(float scrolled);
     void Snap();

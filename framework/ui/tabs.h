@@ -44,11 +44,11 @@ private:
 /// Shows one of the tabs below it, in the order of the view file.
 class BaseTabHolderView : public BaseView {
 public:
-    /// Also when the player taps the tab that is shown already.
+    /// Raised with the tab, also when the player taps the one that is shown already.
     Event<int> OnTabSelected;
 
     void Select(int index);
-    /// Round and round.
+    /// Shows the next tab, and the first one after the last.
     void NextPage() { Select(_currentTab + 1); }
     void PrevPage() { Select(_currentTab - 1); }
     int TotalTabs() const { return static_cast<int>(_tabs.size()); }

@@ -14,14 +14,14 @@ class Timer;
 /// Shows a countdown, second by second in real time.
 class TimerTextMesh : public BaseView {
 public:
-    /// Not when it is told that it goes, since one that was never awake is told nothing.
+    /// Stops the countdown here, since a label that was never awake is not told that it goes.
     ~TimerTextMesh() override { StopTime(); }
 
-    /// In place of the countdown before, whose end is then told to nobody. With nothing left it ends inside
-    /// the call.
+    /// Begins a countdown in place of the one before, whose end is then told to nobody. With nothing left it
+    /// ends inside the call.
     void SetTime(int64_t secondsLeft, std::function<void()> onTimerEnd = {});
     void StopTime();
-    /// 0 when none is running.
+    /// The seconds that are left, 0 when no countdown runs.
     int64_t SecondsLeft() const;
 
 private:

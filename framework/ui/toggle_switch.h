@@ -11,7 +11,7 @@ public:
     Event<bool> OnValueChanged;
 
     bool IsOn() const { return _isOn; }
-    /// Tells the listeners also when nothing changes.
+    /// Switches it. The listeners are told also when nothing changes.
     void SetIsOn(bool isOn) { Apply(isOn, _fireEvents); }
     void SetFireEvents(bool fireEvents) { _fireEvents = fireEvents; }
     void SetToggleText(const std::string& text);

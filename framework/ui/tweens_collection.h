@@ -11,8 +11,8 @@ class TweensCollection {
 public:
     ~TweensCollection() { KillAllTweens(); }
 
-    /// Gives the tween back, so that it can be set up further. One that completes on kill jumps to its end
-    /// and calls back.
+    /// Adds a tween and gives it back, so that it can be set up further. One that completes on kill jumps to
+    /// its end and calls back.
     TweenPtr Register(TweenPtr tween, bool completeOnKill = false);
 
     bool HaveAnyActiveTweens() const;

@@ -4,10 +4,10 @@
 
 namespace vantrel {
 
-/// On the label of an input field: shows what is typed, and where the next letter goes.
+/// Shows what is typed and where the next letter goes, on the label of an input field.
 class TypedText : public Component {
 public:
-    /// A click into the field empties it: for names and numbers, which are not mended but typed anew.
+    /// Whether a click into the field empties it: for names and numbers, which are not mended but typed anew.
     bool StartsEmpty = false;
 
     void OnUpdate() override;

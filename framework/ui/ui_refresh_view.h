@@ -10,7 +10,7 @@ namespace vantrel {
 /// pulling uncovers it; it stays in sight until whoever fetches says `EndRefreshing`.
 class UIRefreshView : public Component {
 public:
-    /// Once for each pull.
+    /// Raised once for each pull.
     Event<> OnRefresh;
     void EndRefreshing();
 

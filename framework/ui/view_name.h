@@ -6,10 +6,10 @@ namespace vantrel {
 
 class SceneObject;
 
-/// What an open popup is called in the scene: by its number too, since several may have the same view.
+/// The name of an open popup in the scene. Its number is a part of it, since several may have the same view.
 std::string PopupNameOf(int id, const SceneObject& popup);
 
-/// As the view file calls it, without what a popup or a copy adds.
+/// The name of the view file, without what a popup or a copy adds.
 std::string ViewNameOf(const SceneObject& top);
 
 }  // namespace vantrel

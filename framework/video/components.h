@@ -34,7 +34,7 @@ public:
     QualityData CustomQualityData;
     MountData CustomMountData;
 
-    /// Without a mount of its own, image and root stay open.
+    /// All that it takes to play the video. Without a mount of its own, image and root stay open.
     BeginVideoPlayData BuildData(const VideoPlayConfig& config) const;
 
 private:

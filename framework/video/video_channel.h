@@ -33,9 +33,9 @@ public:
     void Pause();
     void Resume();
     void Stop();
-    /// To this share of its length, from where it plays on.
+    /// Goes on from this share of its length.
     void Rewind(float factor);
-    /// It stands still while nobody can see the game.
+    /// Lets the video stand still while nobody can see the game.
     void SetHidden(bool isHidden);
 
 private:

@@ -36,7 +36,7 @@ public:
     EndVideoPlayData BuildEndVideoPlayData(const EndVideoPlayDataComponent& component);
     void CreateVideoChannel(BeginVideoPlayData data, const Done& onComplete = {});
     void DisposeVideoChannel(const EndVideoPlayData& data, const Done& onComplete = {});
-    /// None without such a channel. It ends when it is disposed: keep a `Ref`.
+    /// The channel of that name, none without one. It ends when it is disposed: keep a `Ref`.
     VideoChannel* GetChannel(const std::string& channelUniqueId) const;
 
     void Dispose() override;

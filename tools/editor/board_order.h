@@ -12,7 +12,7 @@ namespace vantrel {
 
 /// Tiles that lie exactly on one alike, by id: nobody sees the lower one, so it is most likely a mistake.
 std::set<int> TryFindDuplicatedTiles(const SingleBoard& board);
-/// No tile on a higher layer overlaps it.
+/// Whether no tile on a higher layer overlaps this one.
 bool IsExposed(const SingleBoard& board, const TileData& tile);
 
 /// How many tiles the player will take: a pile counts as many as it holds.
@@ -20,7 +20,7 @@ int GetTilesCount(const SingleBoard& board);
 /// The number of layers.
 int GetMaxLayer(const SingleBoard& board);
 
-/// Each of the tiles goes below the highest one under it, or above the lowest ones over it; among themselves
+/// Moves each of the tiles below the highest one under it, or above the lowest ones over it; among themselves
 /// they stay as they are. False when none of them can.
 bool LayerDownSelectedTiles(SingleBoard& board, const std::vector<int>& ids);
 bool LayerUpSelectedTiles(SingleBoard& board, const std::vector<int>& ids);

@@ -18,11 +18,11 @@ struct EditorField {
     std::vector<std::string> Choices;  ///< from `Min` on
     std::string Text;
     std::function<void(int)> Set;
-    /// What it does not understand changes nothing.
+    /// Takes a new value. One that makes no sense changes nothing.
     std::function<void(const std::string&)> SetText;
 };
 
-/// Those that matter for the tiles that are selected or placed; without any, those of the board and the
+/// The fields that matter for the tiles that are selected or placed; without any, those of the board and the
 /// level.
 std::vector<EditorField> GetTileFields(LevelDocument& document);
 std::vector<EditorField> GetLevelFields(LevelDocument& document);

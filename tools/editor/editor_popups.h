@@ -21,7 +21,7 @@ public:
     void ShowNotification(const std::string& message);
     void ShowYesNoModal(const std::string& message, std::function<void()> onYes);
     bool IsShown() const { return _view->IsActiveSelf(); }
-    /// As a click on OK, or on yes or no.
+    /// Answers as a click on OK, or on yes or no.
     void Answer(bool isYes);
 
 private:
@@ -35,7 +35,7 @@ private:
 /// table of all levels.
 class LevelFilesPopup : public Listener {
 public:
-    /// The table goes into the folder.
+    /// `levels` is the folder into which the table goes too.
     LevelFilesPopup(SceneObject& view, const LevelFileHelper& folder, PopupController& info,
                     std::filesystem::path tables);
 

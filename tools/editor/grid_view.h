@@ -18,7 +18,7 @@ namespace vantrel {
 class GridView : public Component, public IPressHandler, public IDragHandler {
 public:
     void Initialize(LevelDocument& document, const TilePictures& pictures);
-    /// After the document has changed.
+    /// Shows the board again, after the document has changed.
     void Refresh();
 
     bool IsConnecting = false;
@@ -36,7 +36,7 @@ private:
         Ref<TileItemView> view;
         std::string look;
     };
-    /// A tile's id, and which one of its pile or its content.
+    /// The key of a tile: its id, and which one of its pile or its content it is.
     using TileKey = std::pair<int, int>;
 
     void CreateLines();

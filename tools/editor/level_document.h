@@ -26,7 +26,7 @@ public:
 
     void Open(LevelData level);
     const LevelData& Level() const { return _now.Level; }
-    /// Since it was opened or saved.
+    /// Whether anything has changed since it was opened or saved.
     bool HasChanges() const;
     void MarkSaved();
 
@@ -35,9 +35,9 @@ public:
     size_t BoardIndex() const { return _now.Board; }
     void LoadBoard(size_t index);
     void AddNewBoard();
-    /// The shown one. The last one is emptied instead.
+    /// Removes the shown board. The last one is emptied instead.
     void RemoveBoard();
-    /// The shown one goes before the one on its left, or behind the one on its right, and stays shown.
+    /// Moves the shown board before the one on its left, or behind the one on its right. It stays shown.
     void MoveBoardLeft();
     void MoveBoardRight();
     void EditLevel(const std::string& what, const std::function<void(LevelData&)>& edit);
@@ -48,7 +48,7 @@ public:
     bool IsSelected(int id) const;
     void SetSelectedTiles(std::vector<int> ids);
     void AddOrRemoveMultipleSelection(int id);
-    /// All tiles whose position lies between the two cells.
+    /// Selects all tiles whose position lies between the two cells.
     void TrySelectMultipleTiles(Vec2i a, Vec2i b);
     const TileData* GetItemWithId(int id) const;
     /// The topmost tile that covers the cell.
@@ -57,18 +57,19 @@ public:
     // New tiles.
     void StartPlacing(SpecialTileType kind);
     void StopPlacing();
-    /// None while nothing is being placed.
+    /// The ghost, none while nothing is being placed.
     const TileData* Ghost() const { return _ghost ? &*_ghost : nullptr; }
-    /// It follows the pointer as soon as that leaves it.
+    /// Moves the ghost as soon as the pointer leaves it.
     void UpdateGhostTilePosition(Vec2i cell);
     void CreateTileFromGhost();
 
     // The tiles: those that are selected, or the ghost.
     /// The first of them, none when there is none.
     const TileData* Sample() const;
-    /// Several edits of the same kind in a row are undone together.
+    /// Changes all of these tiles. Several edits of the same kind in a row are undone together.
     void EditTiles(const std::string& what, const std::function<void(TileData&)>& edit);
-    /// Kinds that are effects are laid on the tiles. Piles stay what they are when the kind is not for them.
+    /// Makes the tiles another kind. Kinds that are effects are laid on them. Piles stay what they are when
+    /// the kind is not for them.
     void ConvertCurrentTile(SpecialTileType kind);
     void SetEffect(SpecialTileEffect effect, bool isOn);
     void UpdateSelectedItemsPosition(Vec2i cells);
@@ -80,7 +81,7 @@ public:
     bool HasCopyBuffer() const { return !_copied.empty(); }
     void Paste() { Add(_copied); }
     void CreateDuplicate() { Add(SelectedTiles()); }
-    /// As new tiles at the same place, or beside it when somebody lies there already. They are selected.
+    /// Adds tiles at the same place, or beside it when others lie there already. They are selected.
     void Add(const std::vector<TileData>& tiles);
     std::vector<TileData> SelectedTiles() const;
 
@@ -93,7 +94,7 @@ public:
     bool CanRedo() const { return _history.CanRedo(); }
     void Undo();
     void Redo();
-    /// What comes now is undone by itself.
+    /// Ends a step: what comes now is undone by itself.
     void EndStep() { _lastEdit.clear(); }
 
 private:

@@ -23,12 +23,12 @@ public:
         std::filesystem::path Data;    ///< where presets and tables go
     };
     void Initialize(const Options& options);
-    /// With this level, or the one that was not saved the last time.
+    /// Opens this level, or the one that was not saved the last time.
     void Start(const std::string& level);
-    /// For the next start, in case nobody saves what has been changed.
+    /// Keeps what has been changed and not saved, for the next start.
     void KeepDraft();
 
-    /// The level shall be played, as it is now, or with tiles of the yin-yang event.
+    /// Raised when the level shall be played, as it is now, or with tiles of the yin-yang event.
     Event<const LevelData&, const LevelName&, bool> OnPlay;
 
     void OnUpdate() override;
@@ -44,11 +44,11 @@ private:
     void ShowHint();
     void PressKey(char key);
 
-    /// Asks first when something would be lost.
+    /// Opens the level that was typed. Asks first when something would be lost.
     void TryOpen(const std::string& typed);
-    /// To the next file, or the one before.
+    /// Opens the next file, or the one before.
     void Step(int direction);
-    /// What was changed before is lost.
+    /// Opens a level. What was changed before is lost.
     void Open(const LevelName& name);
     void Save();
     void WriteFile();

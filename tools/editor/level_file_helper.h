@@ -10,8 +10,8 @@
 
 namespace vantrel {
 
-/// Which level it is, as its file's name says: "lvl_7", "dc_lvl_12", "ndc_lvl_1" for beginners, or
-/// "lvl_7_easy" for a variant.
+/// The name of a level's file: "lvl_7", "dc_lvl_12", "ndc_lvl_1" for beginners, or "lvl_7_easy" for a
+/// variant.
 struct LevelName {
     vantrel::GameType GameType{};
     bool IsNewbie = false;  ///< of the daily challenge
@@ -19,7 +19,8 @@ struct LevelName {
     std::string Variant;
 
     std::string ToString() const;
-    /// As its author types it: "7", "7_easy" or a file's name. None for anything else, and so for every path.
+    /// Reads the name as its author types it: "7", "7_easy" or a file's name. None for anything else, and so
+    /// for every path.
     static std::optional<LevelName> Parse(std::string text);
     auto operator<=>(const LevelName&) const = default;
 };
@@ -31,7 +32,7 @@ public:
     explicit LevelFileHelper(std::filesystem::path folder) : _folder(std::move(folder)) {}
 
     std::vector<LevelName> Names() const;
-    /// The next one, or with -1 the one before. None at the end.
+    /// The next level, or with -1 the one before. None at the end.
     std::optional<LevelName> FindNeighbour(const LevelName& name, int direction) const;
     bool Contains(const LevelName& name) const { return std::filesystem::exists(PathOf(name)); }
     ResultOf<LevelData> TryLoadLevel(const LevelName& name) const;
@@ -46,7 +47,8 @@ public:
         bool DeleteOriginal = false;
     };
     ResultOf<int> OverrideLevels(const Transfer& transfer) const;
-    /// Of each level of the range that has more than one board.
+    /// Removes the first board of each level of the range that has more than one. Gives how many levels have
+    /// changed.
     ResultOf<int> RemoveFirstBoards(int from, int to) const;
 
 private:

@@ -26,11 +26,11 @@ LevelDesignData Summarize(const std::string& name, const LevelData& level);
 
 namespace CsvSerializer {
 
-/// A line of column names, then a line for each row. Nothing is quoted: the separator becomes a blank in
-/// values, and their line breaks go.
+/// Writes the rows: a line of column names, then a line for each row. Nothing is quoted: the separator
+/// becomes a blank in values, and their line breaks go.
 std::string Serialize(char separator, const std::vector<LevelDesignData>& rows);
-/// Columns may have the names of the header or those of the fields; others are skipped. Throws for a row that
-/// is longer than the header.
+/// Reads rows. Columns may have the names of the header or those of the fields; others are skipped. Throws
+/// for a row that is longer than the header.
 std::vector<LevelDesignData> Deserialize(char separator, const std::string& text);
 
 }  // namespace CsvSerializer

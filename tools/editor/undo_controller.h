@@ -19,14 +19,14 @@ class UndoController {
 public:
     static constexpr size_t MaxUndoSteps = 100;
 
-    /// What was undone is gone with it.
+    /// Adds a level. What was undone is gone with it.
     void AddUndo(LevelSnapshot snapshot) {
         _undoList.resize(_undoList.empty() ? 0 : _currentUndoIndex + 1);
         _undoList.push_back(std::move(snapshot));
         if (_undoList.size() > MaxUndoSteps) _undoList.erase(_undoList.begin());
         _currentUndoIndex = _undoList.size() - 1;
     }
-    /// In place of the last one, which was only on the way to it.
+    /// Puts a level in place of the last one, which was only on the way to it.
     void ReplaceLast(LevelSnapshot snapshot) { _undoList[_currentUndoIndex] = std::move(snapshot); }
 
     bool CanUndo() const { return _currentUndoIndex > 0; }

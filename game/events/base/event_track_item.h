@@ -11,12 +11,12 @@ class ProgressBarItemView : public BaseView {
 public:
     enum class State { Ahead, Current, Done, Missed };
 
-    /// The whole row, of which this is the form. Touched, each one tells what is in it.
+    /// Makes the whole row, of which this is the form. Touched, each reward tells what is in it.
     std::vector<Ref<ProgressBarItemView>> CopyFor(const std::vector<TrackStop>& track);
     void Show(State state, float progress);
-    /// The ring goes all the way round.
+    /// Lets the ring fill all the way round.
     void DisplayProgressAnimation(std::function<void()> onComplete);
-    /// For whoever may not think of touching a chest.
+    /// Shows what is in the chest, for players who may not think of touching it.
     void TellWhatIsInChest() const;
 
 private:

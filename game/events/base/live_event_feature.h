@@ -29,14 +29,14 @@ class Timer;
 
 /// What sets an event apart from the others.
 struct LiveEventIdentity {
-    // None of these three for an event that the server does not know them of.
+    // What others know of the event; any of these three may be missing.
     AdFlagsCommon AdPlacementsData::*offers = nullptr;
     std::optional<BIAnalyticsEvent> MilestoneCompleteEventName;
     std::optional<InterstitialPlacement> interstitial;
     std::optional<AvatarRuleKind> avatar;  ///< that each reward brings nearer
     std::string AnnouncePopupAsset, InfoPopup;  ///< the view files
     std::string EventEndedPopup;                ///< none where nothing is told of the end
-    // The marks of two of them in the preferences; none where the player's record keeps them.
+    // The marks in the preferences that these popups were shown; empty where the player's record keeps them.
     std::string announcementShown, endShown;
     std::string EventSuffix;     ///< of all its marks there
     bool closesEasily = false;   ///< the back key closes its popups, and so does a touch beside them
@@ -50,7 +50,7 @@ struct LobbyProgress {
     std::string icon;           ///< empty for the one that the view has
 };
 
-/// What the player gets in the end, when all chests are open.
+/// The reward as the player gets it in the end, when all chests are open.
 Items Unpacked(Items reward);
 
 /// An event that comes and goes in cycles, as the server says.
@@ -61,21 +61,21 @@ class LiveEventFeature : public BaseFeature, public ILobbyGuest, public IChestGi
 public:
     explicit LiveEventFeature(LiveEventIdentity identity) : _identity(std::move(identity)) {}
 
-    /// Something has changed that the lobby's button shows.
+    /// Raised when something has changed that the lobby's button shows.
     Event<> OnStateUpdated;
 
     using BaseFeature::Init;
-    /// A step of the sign-in: from now on the cycles come and go.
+    /// Lets the cycles come and go from now on. A step of the sign-in.
     void Init();
 
-    /// A cycle is on, and the player takes part in it.
+    /// Whether a cycle is on, and the player takes part in it.
     bool IsActive() const;
-    /// The lobby leads to it.
+    /// Whether the lobby leads to the event.
     virtual bool IsOffered() const { return IsActive(); }
     int64_t GetRemainingTime() const;
 
-    /// In the lobby: says how a cycle has ended or that one has begun, or opens the event when something
-    /// waits in it.
+    /// Says in the lobby how a cycle has ended or that one has begun, or opens the event when something waits
+    /// in it.
     void CheckAndShowPopup() override;
     LobbyTurn Turn() const override { return LobbyTurn::Events; }
     virtual void ShowEventPopup(PopupDisplayMode mode = PopupDisplayMode::Regular) = 0;
@@ -90,19 +90,20 @@ public:
     virtual bool IsAnnounced() const { return Remembered(_identity.announcementShown) != 0; }
     virtual void SetAnnounced() { Remember(_identity.announcementShown, 1); }
 
-    /// Something waits for the player in the event's popup.
+    /// Whether something waits for the player in the event's popup.
     virtual bool HasNews() const = 0;
 
     /// The first cycle that has ended without the player's knowing it. None when they have heard of all.
     const CycleEnd* UntoldEnd() const;
-    /// The player knows, and gets its reward. Only the first call does anything. See `HandOver`.
+    /// Notes that the player knows of this end, and pays its reward. Only the first call does anything. See
+    /// `HandOver`.
     void CloseCycle(
         CycleEnd end, const PackageViewV2* from = nullptr, std::function<void()> onReceived = [] {});
 
     // Marks in the preferences.
     int Remembered(const std::string& key) const;
     void Remember(const std::string& key, int value);
-    /// True the first time.
+    /// Whether it is the first time that this is asked with this key.
     bool IsFirstTime(const std::string& key);
 
     void Emit(BIAnalyticsEvent name, Value::Map properties, CurrencyFlowType flow = CurrencyFlowType::In,
@@ -114,7 +115,7 @@ public:
     void Dispose() override;
 
 protected:
-    /// What the server says now.
+    /// The cycle as the server says it now.
     struct Schedule {
         const BaseGameContentFeature* settings = nullptr;
         int64_t end = 0;  ///< of the cycle, or of the pause between two
@@ -128,20 +129,21 @@ protected:
     virtual Schedule Now() const = 0;
     virtual void FetchFeatureData(std::function<void()> onRenewed) = 0;
     virtual Cycle Record() const = 0;
-    /// The player has come far enough, and it is on.
+    /// Whether the player has come far enough, and the event is on.
     virtual bool IsUnlocked() const { return GetFeature<GameContentFeature>()->IsOpen(Now().settings); }
     virtual bool HasMilestones() const = 0;
     /// Leaves out what makes no sense in the settings that have just come, so that no screen meets it.
     virtual void CheckSettings() {}
     /// What is reported about the next reward.
     virtual Value::Map DetailsOfReward() const = 0;
-    /// What the player would hear of if the cycle ended now. Nothing, and then all progress is gone with it.
+    /// The end that the player would hear of if the cycle ended now. By default there is none, and all
+    /// progress is gone with the cycle.
     virtual CycleEnd HowItEnds() const { return {}; }
-    /// The place to forget what must not count for the time until the next cycle. Saved afterwards.
+    /// Forgets what must not count for the time until the next cycle. Saved afterwards.
     virtual void OnCycleEnded(const CycleEnd&) {}
     /// Forgets the progress of the last cycle. Saved afterwards.
     virtual void BeginCycle() = 0;
-    /// The place for whatever runs within a cycle.
+    /// Follows the cycle with whatever runs within it.
     virtual void OnCycleUpdated() {}
 
     /// Hands over a reward in the same save as the change that marks it as paid. It flies from the cards on
@@ -151,7 +153,7 @@ protected:
                                           const std::function<void()>& markAsPaid,
                                           std::function<void()> onReceived);
 
-    /// The server may have begun something new, or the player has come far enough.
+    /// Looks whether the server has begun something new, or the player has come far enough.
     void UpdateCycle();
     /// Ends the cycle that is on before its time; for testers.
     void EndCycle();
@@ -165,7 +167,7 @@ private:
     bool IsOpen() const;
     bool HasEnded() const;
     std::vector<CycleEnd>& Ends() const;
-    /// Of the cycle that the record belongs to.
+    /// The end of the cycle that the record belongs to.
     CycleEnd& Ending() const;
     void ForgetEnd(const CycleEnd& end);
     void KeepEnding() const;
@@ -196,7 +198,7 @@ public:
     std::string GiverName() const final { return std::string(KeyOf(_place)); }
 
 protected:
-    /// None while the server has not sent any.
+    /// The event's settings. None while the server has not sent any.
     const TContent* Settings() const {
         const auto& content = GetFeature<GameContentFeature>()->GameContent(_place);
         return content.data ? &*content.data : nullptr;
@@ -210,7 +212,7 @@ protected:
     void FetchFeatureData(std::function<void()> onRenewed) final {
         GetFeature<GameContentFeature>()->Renew(_place, std::move(onRenewed));
     }
-    /// For `CheckSettings`: what asks for nothing would be paid at each visit.
+    /// Leaves out what asks for nothing, since it would be paid at each visit. For `CheckSettings`.
     template <class T>
     void LeaveOutImpossible(std::vector<T> TContent::*steps, int T::*required,
                             int most = std::numeric_limits<int>::max()) {

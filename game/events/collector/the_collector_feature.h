@@ -25,19 +25,19 @@ public:
     TheCollectorFeature();
 
     vantrel::TheCollectorData& TheCollectorData() const;
-    /// Only while there are tiers.
+    /// The current tier. Only while there are tiers.
     const TheCollectorTierData& CurrentTier() const;
-    /// The reward of the tier waits.
+    /// Whether the reward of the tier waits.
     bool Complete() const;
-    /// Of the tier, which does not outlast the cycle.
+    /// When the time for the tier is over. It does not outlast the cycle.
     int64_t GetExpiresAtTime() const;
-    /// None while nothing is collected.
+    /// The icon that is collected, none while nothing is.
     std::optional<TileTypeImagePair> GetCurrentTile() const;
 
     void AddCollectedTiles(int amount);
     /// Hands over the reward of a complete tier, see `HandOver`, and begins the next one.
     void ClaimReward(const PackageViewV2* from, std::function<void()> onReceived);
-    /// The next tier begins, whatever became of this one.
+    /// Begins the next tier, whatever became of this one.
     void ResetTile();
     void ResetLastCollectedAmount();
     void SetFirstTimeInfoShown();
@@ -48,7 +48,7 @@ public:
     bool IsAnnounced() const override;
     void SetAnnounced() override;
 
-    /// A tile that was not collected in time gives way to another.
+    /// Gives way to another tile when one was not collected in time.
     void CheckEventSchedule() override;
     std::vector<TesterCommand> Commands() override;
     LobbyTurn Turn() const override { return LobbyTurn::Collector; }

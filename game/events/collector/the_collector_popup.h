@@ -24,7 +24,7 @@ public:
     Ref<PackageViewV2> _rewardPackage;
 
     void SetButtonsState(bool isEnabled);
-    /// What he does at this moment: "Progress", "Win" or "Tile_Change". Then he waits again.
+    /// Plays what he does at this moment: "Progress", "Win" or "Tile_Change". Then he waits again.
     void Act(const char* moment);
     void SetProgress(float amount, int max);
 

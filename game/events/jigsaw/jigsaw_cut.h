@@ -12,7 +12,7 @@ namespace vantrel {
 struct JigsawCut {
     enum Side { Bottom, Right, Top, Left };
 
-    /// Goes round a piece anticlockwise, in cells: the corners of its cell are (0, 0) and (1, 1).
+    /// The line around a piece, anticlockwise, in cells: the corners of its cell are (0, 0) and (1, 1).
     struct Outline {
         std::vector<Vec2> points;
         std::array<size_t, 4> sides{};  ///< the point with which each begins
@@ -20,12 +20,12 @@ struct JigsawCut {
 
     int columns = 1, rows = 1;
 
-    /// As square as the number allows.
+    /// A cut into so many pieces, as square as the number allows.
     static JigsawCut Into(int pieces);
 
     /// The piece beyond that side, -1 for none.
     int NeighbourOf(int piece, Side side) const;
-    /// Tabs and holes of neighbours fit.
+    /// The outline of a piece. Tabs and holes of neighbours fit.
     Outline OutlineOf(int piece) const;
 };
 

@@ -28,21 +28,22 @@ class PuzzleEventFeature : public LiveEventOf<PuzzleEventSettings, PuzzleEventGa
 public:
     PuzzleEventFeature();
 
-    /// A step of the sign-in.
+    /// Loads what the puzzles need. A step of the sign-in.
     void FetchPuzzleData(Done onComplete);
 
     int PuzzlesCount() const;
-    /// The one that is being put together; beyond the last one when all are done.
+    /// The puzzle that is being put together; beyond the last one when all are done.
     int CurrentPuzzle() const;
     bool AreEventPuzzlesCompleted() const { return CurrentPuzzle() >= PuzzlesCount(); }
     const std::string& PictureOf(int puzzle) const;
-    /// With its pieces. A picture that has to be fetched first comes later; white stands in for it.
+    /// Shows a puzzle with its pieces. A picture that has to be fetched first comes later; white stands in
+    /// for it.
     void LoadPuzzle(int puzzle, PuzzleView& view) const;
     const PuzzleGc& SettingsOf(int puzzle) const;
     std::vector<TrackStop> Track() const;
-    /// One entry for each piece: whether the player has it.
+    /// Which pieces of a puzzle the player has, one entry for each.
     std::vector<bool> PiecesOf(int puzzle) const;
-    /// All pieces of the current one are there, and its reward waits.
+    /// Whether all pieces of the current puzzle are there, and its reward waits.
     bool IsCurrentPuzzleCompleted() const;
 
     /// The number of a missing piece, of the next puzzle when the current one is complete. -1 when nothing is
@@ -52,7 +53,7 @@ public:
     std::vector<int> TakeNewPieces(int puzzle) { return TakeFrom(_unseenOnBoard, puzzle); }
     /// Hands over the reward of the puzzle that is complete, see `HandOver`, and goes on to the next one.
     void ClaimPuzzleReward(const PackageViewV2* from, std::function<void()> onReceived);
-    /// For testers: a missing piece, as if a level with one had been won.
+    /// Gives a missing piece, as if a level with one had been won. For testers.
     void GivePuzzleRewardCheat() { GivePuzzleRewardIfAvailable(); }
 
     void ShowEventPopup(PopupDisplayMode mode = PopupDisplayMode::Regular) override;

@@ -13,10 +13,10 @@ struct Vertex;
 class PuzzlePieceView : public Drawable {
 public:
     void Init(const JigsawCut& cut, int piece);
-    /// Without one it is white.
+    /// Sets the picture. Without one the piece is white.
     void SetPicture(const Sprite* picture) { _picture = picture; }
     void SetHeld(bool isHeld) { _isHeld = isHeld; }
-    /// The line along each side, in the order of `JigsawCut::Side`.
+    /// Sets the line along each side, in the order of `JigsawCut::Side`.
     void SetOutline(const std::array<Color, 4>& colors) { _outlineColors = colors; }
 
     Box LocalBounds() const override;

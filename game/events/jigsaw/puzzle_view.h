@@ -8,10 +8,10 @@ namespace vantrel {
 /// A puzzle with its pieces, those that are found and the shapes of those that are missing.
 class PuzzleView : public BaseView {
 public:
-    /// One entry for each piece: whether it is found. False when the picture is not there: then the pieces
-    /// are white until somebody sets it.
+    /// Shows a puzzle; `held` says for each piece whether it is found. False when the picture is not there:
+    /// then the pieces are white until somebody sets it.
     bool Show(const std::string& picture, const std::vector<bool>& held);
-    /// Does nothing when another one is shown by now.
+    /// Brings the picture later. Does nothing when another one is shown by now.
     void SetPicture(const std::string& picture, const Sprite& sprite);
     PuzzlePieceView& Piece(int index) const { return *_pieces[static_cast<size_t>(index)]; }
     void RunDisappearAnimation();

@@ -41,10 +41,10 @@ public:
     explicit BaseStreakFeature(const StreakIdentity& identity)
         : LiveEventOf(identity.event, identity.GameContentField), _identity(identity) {}
 
-    /// All rewards of the cycle have been handed over.
+    /// Whether all rewards of the cycle have been handed over.
     bool IsComplete() const;
     bool IsOffered() const override { return IsActive() && !IsComplete(); }
-    /// There is something to lose.
+    /// Whether there is something to lose.
     bool HasStreakProgress() const { return IsActive() && !IsComplete() && EventState().wins > 0; }
     const StreakIdentity& Identity() const { return _identity; }
     const StreakMilestones& Milestones() const;
@@ -62,14 +62,14 @@ public:
 
     /// Hands over the reward of the next milestone, see `HandOver`. False when there is none to get.
     bool CollectMilestone(const PackageViewV2* from, std::function<void()> onReceived);
-    /// For testers: the top is reached, and nothing paid.
+    /// Reaches the top without paying anything. For testers.
     void SkipWs();
 
     // A streak that was lost, until the player has decided.
     std::optional<WinStreakEventState> TryGetLostProgress() const;
     int GetKeepStreakPrice() const;
     bool CanRestoreProgressWithWatchingAd() const;
-    /// False when the coins do not suffice.
+    /// Buys the lost streak back. False when the coins do not suffice.
     bool TryRestoreProgress();
     void RestoreProgressForAd(Done onComplete);
     void ForgetLostProgress();
@@ -79,14 +79,14 @@ public:
     LobbyProgress TakeLobbyProgress() override;
     bool HasNews() const override;
 
-    // What the popups and the lobby's button remember until the next cycle.
+    // The names of what the popups and the lobby's button remember until the next cycle.
     static constexpr char LAST_WINS[] = "ws_last_wins", WS_INFO_SHOWN[] = "ws_info_shown",
                           FIRST_TIME_OPEN[] = "ws_first_open", LAST_LOBBY_WINS[] = "last_lobby_ws_wins";
 
 protected:
     void Initialize() override;
     Cycle Record() const override { return {EventState().endTime, EventState().doubleRewardsUsed}; }
-    /// The level alone decides.
+    /// Whether the player's level is high enough, which alone decides.
     bool IsUnlocked() const override;
     bool HasMilestones() const override { return !Milestones().empty(); }
     void CheckSettings() override;
@@ -105,7 +105,7 @@ private:
 class WinStreakFeature : public BaseStreakFeature, public ITesterCommands {
 public:
     WinStreakFeature();
-    /// For both streaks.
+    /// The commands that testers have for both streaks.
     std::vector<TesterCommand> Commands() override;
 };
 

@@ -26,7 +26,7 @@ public:
 
     void MarkAsClaimed(bool isOn);
     void ShowReward(const Items& reward, bool isClaimed);
-    /// Its chest stands open from now on.
+    /// Lets its chest stand open from now on.
     void ShowChestOpenedAnim();
 
     static constexpr FieldNote fieldNotes[] = {{"_packageView", MayBeUnset}, {"_claimedSign", MayBeUnset}};
@@ -79,7 +79,7 @@ private:
     void OnRewardsHandedOut();
     void OnCloseBtnClick();
 
-    /// In the content; for no win it is the foot of the tower.
+    /// The place of a win's floor in the content; for no win it is the foot of the tower.
     Vec3 PlaceOf(int win) const;
     float ScrollTo(float height) const;
     void Scroll(float to, float seconds, std::function<void()> onComplete = {});

@@ -28,10 +28,10 @@ int PriceToKeep(const StreakMilestones& milestones, int wins);
 /// Which of the two birds keeps the player company at this win of a tower, 0 or 1; -1 for none.
 int BirdAtWin(int win, int allWins);
 
-/// The strip in a won level's summary shows so many wins at once.
+/// How many wins the strip in a won level's summary shows at once.
 constexpr int MaxStepsPerScreen = 5;
-/// The first of them, when the player stands on this win: the next reward is in sight, or else as much of the
-/// way to it as there is room for.
+/// The first win in the strip, when the player stands on this one: the next reward is in sight, or else as
+/// much of the way to it as there is room for.
 int FirstWinInStrip(const StreakMilestones& milestones, const WinStreakEventState& state, int win);
 
 }  // namespace vantrel

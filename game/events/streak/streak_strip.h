@@ -59,11 +59,11 @@ private:
     EGSStreakTileView* GetBulletWithIndex(int win) const;
     /// The win at the right end, for a player who stands on this one.
     int LastInSight(int win) const;
-    /// In place of the tile at the right end, while the next chest is farther away.
+    /// Shows the next chest in place of the tile at the right end, while it is farther away.
     void TryShowOrHideFutureChest(int win);
-    /// The strip has brought the chest itself into sight.
+    /// Moves that chest to its own place, once the strip has brought it into sight.
     void HideAndJumpChest(EGSStreakTileView& tile);
-    /// When few wins are missing.
+    /// Lets the next chest wobble when few wins are missing.
     void TryPlayNearCompletionAnimation(int win);
 
     BaseStreakFeature* _feature = nullptr;  ///< none when there is nothing to show

@@ -26,21 +26,22 @@ public:
     YinYangEventState& State() const;
     const std::vector<MilestoneGc>& Milestones() const;
     std::vector<TrackStop> Track() const;
-    /// None beyond the last one.
+    /// The milestone of that number, none beyond the last one.
     const MilestoneGc* TryGetMilestone(int index) const;
     bool AreMilestonesCompleted() const { return !TryGetMilestone(State().milestoneIndex); }
     bool IsCurrentMilestoneCompleted() const;
 
-    /// Of a level that is won, or a reward. Without a cycle they wait for the next one.
+    /// Adds symbols of a level that is won, or of a reward. Without a cycle they wait for the next one.
     void AddCollectedSymbols(int count);
     /// How many of those that wait go into the current milestone.
     int CountMissingSymbols() const;
-    /// Counts them. True when that fills it: then its reward is handed over, see `HandOver`.
+    /// Counts the waiting symbols into the milestone. True when that fills it: then its reward is handed
+    /// over, see `HandOver`.
     bool UpdateEventProgress(const PackageViewV2* from, std::function<void()> onReceived);
-    /// For testers: the cycle is over, and the next one begins.
+    /// Ends the cycle and begins the next one. For testers.
     void ForceCompleteEvent();
 
-    /// Summaries of won levels do not lead up to it.
+    /// Always false: summaries of won levels do not lead up to this event.
     bool WillBeUnlocked(int& levelsLeft, int& unlockThreshold) const {
         return GetFeature<GameContentFeature>()->WillBeUnlocked(Settings(), levelsLeft, unlockThreshold);
     }

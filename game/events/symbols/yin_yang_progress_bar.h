@@ -18,7 +18,7 @@ public:
 
 class YinYangProgressBarController : public PieceController<YinYangProgressBarView> {
 public:
-    /// In that of the current milestone, if it is one.
+    /// Shows what is in the chest of the current milestone, if it is one.
     void TellWhatIsInChest() const;
 
 protected:

@@ -73,30 +73,33 @@ public:
 /// and the time for which a player has bought peace from those.
 class AdsFeature : public BaseFeature, public ITesterCommands {
 public:
-    /// What each feature may offer for watching one, such as `Offers().winStreak.doubleRewards`. All of it
-    /// is off while there are no advertisements. How often it may be offered is for the feature to count.
+    /// What each feature may offer for watching an advertisement, such as `Offers().winStreak.doubleRewards`.
+    /// All of it is off while there are no advertisements. How often it may be offered is for the feature to
+    /// count.
     const AdPlacementsData& Offers() const;
 
-    /// One that the player asked for. It succeeds when it was watched to its end: then the reward is due.
-    /// Otherwise the player has been told already. `caller` names the place for those who count.
+    /// Shows an advertisement that the player asked for. It succeeds when it was watched to its end: then the
+    /// reward is due. Otherwise the player has been told already. `caller` names the place for those who
+    /// count.
     void ShowAd(const std::string& caller, Done onComplete);
-    /// The same for one that doubles a reward, which the player sees.
+    /// Shows one that doubles a reward, and lets the player see the "×2".
     void ShowRewardedToDouble(const std::string& caller, Done onComplete);
 
-    /// One that comes by itself, if this is the time for it. Goes on in either case, exactly once: when it is
-    /// over, or at once without one. Whoever has something to show next waits for that.
+    /// Shows an advertisement that comes by itself, if this is the time for it. Goes on in either case,
+    /// exactly once: when it is over, or at once without one. Whoever has something to show next waits for
+    /// that.
     void ShowInterstitial(InterstitialPlacement placement, std::function<void()> onComplete = {});
 
-    /// At the lower edge of a level, for all who are no beginners. Time without advertisements does not keep
-    /// it away.
+    /// Shows the banner at the lower edge of a level, to all who are no beginners. Time without
+    /// advertisements does not keep it away.
     void ShowBanner();
     void HideBanner();
 
-    /// After each change of the time without advertisements.
+    /// Raised after each change of the time without advertisements.
     Event<> OnNoAdsTimeUpdated;
-    /// 0 or less when none is left.
+    /// How long no advertisements come by themselves; 0 or less when none of that time is left.
     int64_t RemoveAdsEndTime() const;
-    /// None is left, and more can be bought.
+    /// Whether time without advertisements can be bought: none is left.
     bool IsRemoveAdsAvailable() const { return Config().AllowRemoveAds && RemoveAdsEndTime() <= 0; }
     void AddNoAdsTimeMinutes(int64_t minutes);
     void ResetRemoveAds();

@@ -12,11 +12,12 @@ namespace vantrel {
 class IChestGiver {
 public:
     virtual ~IChestGiver() = default;
-    /// Stored with the chest: must not change.
+    /// The name that is stored with the chest. It must not change.
     virtual std::string GiverName() const = 0;
-    /// For an advertisement. Saved together with what was doubled.
+    /// Called when an advertisement has doubled the chest. Saved together with what was doubled.
     virtual void OnChestDoubled() = 0;
-    /// The player has got it, with what is in it now. `details` are those with which it was given.
+    /// Called when the player has got the chest, with what is in it now. `details` are those with which it
+    /// was given.
     virtual void OnChestReceived(const ChestItem& chest, const Value& details, bool isDoubled) = 0;
 };
 

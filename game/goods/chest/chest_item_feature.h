@@ -19,9 +19,9 @@ public:
 
     // For whoever is about to give a chest. All of it counts for the next one only.
 
-    /// It may be doubled by watching an advertisement.
+    /// Lets the next chest be doubled by watching an advertisement.
     void ActivateDoubleRewardForTheNextChest() { _next.canDouble = true; }
-    /// Who hears what becomes of it, however long it waits.
+    /// Chooses who hears what becomes of the next chest, however long it waits.
     void SetGiverOfTheNextChest(const IChestGiver& giver, Value details);
     /// Calls back when the player has got what was in it, for what then comes on the screen. A later run of
     /// the game has other screens.

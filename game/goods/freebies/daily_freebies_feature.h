@@ -23,7 +23,7 @@ public:
     Event<> OnFreebiesReset, OnFreebieClaimed;
 
     bool IsAvailable() const;
-    /// Of the period; 0 or less when none is running.
+    /// How long the period still lasts; 0 or less when none is running.
     int64_t GetTimeLeftSeconds() const;
     int ClaimedFreebiesCount() const { return static_cast<int>(Data().claimedPackIds.size()); }
     bool HasClaimedFreebie(int id) const;

@@ -19,9 +19,9 @@ public:
     const ItemKind& Kind() const { return _kind; }
     virtual int64_t GetAmount() const { return 0; }
 
-    /// After each entry of a deposit, and whenever the amount changes by itself.
+    /// Raised after each entry of a deposit, and whenever the amount changes by itself.
     Event<BaseItemFeature&> OnItemUpdate;
-    /// Once after a deposit that held something of this kind.
+    /// Raised once after a deposit that held something of this kind.
     Event<> OnDepositComplete;
 
     virtual void Deposit(const Items& items) = 0;
@@ -42,7 +42,7 @@ public:
     using BaseItemFeature::BaseItemFeature;
 
     void Deposit(const Items& items) final;
-    /// All entries together.
+    /// Whether there is enough for all entries together.
     bool CanWithdraw(const Items& items) const final;
 
 protected:
@@ -54,7 +54,7 @@ class BalanceItemFeature : public BaseItemCurrencyFeature {
 public:
     using BaseItemCurrencyFeature::BaseItemCurrencyFeature;
 
-    /// 0 until the record is loaded.
+    /// How much the player has, 0 until the record is loaded.
     int64_t GetAmount() const override;
 
 protected:
@@ -62,7 +62,7 @@ protected:
     void DepositAmount(int64_t amount) override { SetAmount(GetAmount() + amount); }
     void SetAmount(int64_t amount);
     virtual void OnUserStateFetched() { OnItemUpdate.Raise(*this); }
-    /// None until it is loaded.
+    /// The player's record, none until it is loaded.
     UserStateData* Record() const;
 };
 
@@ -85,7 +85,7 @@ class YinYangItemFeature : public BaseItemCurrencyFeature {
 public:
     YinYangItemFeature() : BaseItemCurrencyFeature(ItemType::YinYang) {}
 
-    /// For the event to set.
+    /// Adds symbols to the event, which sets this.
     std::function<void(int64_t)> AddCollectedSymbols;
 
 protected:
@@ -97,7 +97,7 @@ class PuzzlePieceItemFeature : public BaseItemFeature {
 public:
     PuzzlePieceItemFeature() : BaseItemFeature(ItemType::PuzzlePiece) {}
 
-    /// For the event to set: the number that a piece without one gets.
+    /// Gives a number to a piece without one. The event sets this.
     std::function<int()> ChooseMissingPiece;
 
     void Deposit(const Items& items) override;

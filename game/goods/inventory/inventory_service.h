@@ -19,13 +19,14 @@ public:
     /// Gives the player a reward. All of it reaches the disk in one write.
     void Deposit(const Items& items);
     bool CanWithdraw(const Items& items) const;
-    /// The size of each amount counts, whatever its sign. Only things with a stock can be paid with.
+    /// Takes items from the player. The size of each amount counts, whatever its sign. Only things with a
+    /// stock can be paid with.
     void Withdraw(const Items& items);
 
-    /// None, with an error in the log, for a kind that nobody owns.
+    /// The feature that keeps a kind of item. None, with an error in the log, for a kind that nobody owns.
     BaseItemFeature* GetItemFeature(ItemType type) const;
     int64_t GetAmount(ItemType type) const;
-    /// Calls back after each change of the amount. Nobody calls for a kind that nobody owns.
+    /// Calls back after each change of the amount; never for a kind that nobody owns.
     Subscription Subscribe(ItemType type, std::function<void(BaseItemFeature&)> callback);
 
 private:

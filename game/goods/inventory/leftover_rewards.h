@@ -9,8 +9,8 @@ namespace vantrel {
 class MonoService;
 class UserStateFeature;
 
-/// A game that ends too early leaves rewards in the player's record that were earned and never paid. `pay` is
-/// called whenever the record has been loaded, for as long as the subscription is kept.
+/// Pays rewards that were earned and never paid, since the game ended too early, and that lie in the player's
+/// record. `pay` is called whenever the record has been loaded, for as long as the subscription is kept.
 [[nodiscard]] Subscription PayLeftoverRewards(UserStateFeature& user, MonoService& mono,
                                               std::function<void()> pay);
 

@@ -25,11 +25,11 @@ public:
     int MaxLives() const { return Config()._maxLives; }
     int LifeRecurrenceTime() const { return Config()._lifeRecurrenceTime; }
     bool IsFull() const { return GetAmount() == MaxLives(); }
-    /// Seconds until the next one, 0 when there is nothing to wait for.
+    /// The seconds until the next life, 0 when there is nothing to wait for.
     int RemainingTime() const { return _remainingTime; }
-    /// With the seconds of the wait that begins, or 0 when the lives are full.
+    /// Raised with the seconds of the wait that begins, or with 0 when the lives are full.
     Event<int> OnStartRecurrenceTimer;
-    /// One has come back while the player was here.
+    /// Raised when a life has come back while the player was here.
     Event<> OnLifeReturned;
 
     bool IsInfiniteLives() const { return InfiniteLivesTimeLeft() > 1; }

@@ -40,7 +40,7 @@ protected:
     TFeature& Add() {
         return features->Inject<TFeature>(std::make_shared<TFeature>());
     }
-    /// Once all features are there.
+    /// Loads the player's record, once all features are there.
     void LoadPlayer() {
         features->InitFeatures();
         UserStateData record;

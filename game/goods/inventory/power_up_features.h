@@ -28,7 +28,7 @@ public:
         : BasePowerUpFeature(type), _expireTime(KindOf(infinite).endlessUntil) {}
 
     int64_t InfiniteTimeLeft() const override;
-    /// On top of what is left.
+    /// Adds to the time that is left.
     void SetInfiniteTime(int64_t seconds);
 
 protected:

@@ -2,7 +2,7 @@
 
 namespace vantrel {
 
-/// Whoever keeps the player's level, which support may set right by letter.
+/// The feature that keeps the player's level, which support may set right by letter.
 class ILevelKeeper {
 public:
     virtual ~ILevelKeeper() = default;

@@ -34,7 +34,7 @@ BOOST_DESCRIBE_STRUCT(MailboxTypePopupConfig, (), (Type, PopupPrefabName))
 struct MailboxFeatureConfig : BaseFeatureConfig {
     std::vector<MailboxTypePopupConfig> _typePopups;  ///< for kinds of letters that look unlike the others
 
-    /// Empty for the usual one.
+    /// The view for letters of a kind, empty for the usual one.
     std::string GetPopupAssetName(MailboxMessageType type) const;
 };
 BOOST_DESCRIBE_STRUCT(MailboxFeatureConfig, (BaseFeatureConfig), (_typePopups))
@@ -43,33 +43,34 @@ BOOST_DESCRIBE_STRUCT(MailboxFeatureConfig, (BaseFeatureConfig), (_typePopups))
 /// shown once, and what it brings is paid once, also when the game ends before the server has heard of it.
 class MailboxFeature : public BaseFeature {
 public:
-    /// In the save in which the player gets it: what else comes with it is saved too, or not at all.
+    /// Raised in the save in which the player gets a purchase: what else comes with it is saved too, or not
+    /// at all.
     Event<const InboxMessageData&> OnPurchaseClaimed;
     Event<const InboxMessageData&> OnNewInvitee;
 
     /// Asks for the letters, and reports at once: nobody has to wait for them.
     void InitMailbox(Done onComplete);
     void AddMessage(InboxMessageData message);
-    /// From the store, for what was paid for a moment ago. It lasts until it is claimed.
+    /// Adds the store's letter for what was paid for a moment ago. It lasts until it is claimed.
     void AddPurchaseConfirmationMessage(InboxMessageData message);
-    /// The letter that brings this product shows a view of its own too.
+    /// Lets the letter that brings this product show a view of its own too.
     void ShowWithPurchase(const std::string& productId, std::string view) {
         _extraViews[productId] = std::move(view);
     }
-    /// Empty without one.
+    /// The view that comes with a letter, empty without one.
     std::string ExtraViewOf(const InboxMessageData& message) const;
 
-    /// What is in it goes to the player, in the same save in which the letter is marked as done.
+    /// Pays what is in the letter, in the same save in which it is marked as done.
     void Claim(const InboxMessageData& message);
-    /// It is done and brings nothing, or nothing more.
+    /// Marks a letter as done that brings nothing, or nothing more.
     void Dismiss(const InboxMessageData& message);
-    /// The server counts how often a letter is opened again.
+    /// Tells the server that a letter was opened again, since it counts that.
     void TellOfReading(const InboxMessageData& message);
 
     static Items ItemsOf(const InboxMessageData& message);
 
 private:
-    /// A link may bring a present, which then comes as a letter.
+    /// Fetches the present that a link may bring. It then comes as a letter.
     void OnDeepLinkUpdated();
     void ProcessMessages();
     void ReadLetters();

@@ -2,7 +2,7 @@
 
 namespace vantrel {
 
-/// Whoever knows what is being played. Letters that can wait don't take time away from a play.
+/// The feature that knows what is being played. Letters that can wait don't take time away from a play.
 class IPlayClock {
 public:
     virtual ~IPlayClock() = default;

@@ -21,7 +21,7 @@ class IPastime {
 public:
     virtual ~IPastime() = default;
 
-    /// The sign has changed.
+    /// Raised when the sign has changed.
     Event<> OnStateUpdated;
     virtual PastimeSign Sign() const = 0;
     virtual void OnLobbyIconClick() = 0;
@@ -46,7 +46,7 @@ class PastimeIconController : public PieceController<PastimeIconView> {
 protected:
     virtual IPastime* FindPastime() const = 0;
     void OnViewLoaded() override;
-    /// The player can see it, now or still.
+    /// Called while the player can see the sign.
     virtual void OnSignShown() {}
 
 private:

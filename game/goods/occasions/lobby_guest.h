@@ -35,14 +35,14 @@ class ILobbyGuest {
 public:
     virtual ~ILobbyGuest() = default;
 
-    /// Before the lobby can be seen. What the server says may have changed since the last time.
+    /// Called before the lobby can be seen. What the server says may have changed since the last time.
     virtual void CheckEventSchedule() {}
 
     virtual LobbyTurn Turn() const = 0;
     /// Asks for a popup when one is due. How often that is, is for the feature to know: once in a run, or in
     /// a cycle.
     virtual void CheckAndShowPopup() = 0;
-    /// For questions and offers: nobody wants to hear them right after a level that was not won.
+    /// Whether it is a question or an offer: nobody wants to hear those right after a level that was not won.
     virtual bool WaitsForBetterMoment() const { return false; }
 };
 

@@ -42,7 +42,8 @@ public:
     virtual ~IMilestoneProgress() = default;
 
     virtual FeatureType MilestoneFeature() const = 0;
-    /// None while no milestone can be worked for. Asked several times for one level, it answers the same.
+    /// How far the next reward is. None while no milestone can be worked for. Asked several times for one
+    /// level, it answers the same.
     virtual std::optional<MilestoneProgressData> TryGetMilestoneProgress() const = 0;
 };
 

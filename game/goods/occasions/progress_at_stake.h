@@ -5,13 +5,14 @@
 
 namespace vantrel {
 
-/// What a player sees before something is lost.
+/// What a player reads before something is lost.
 struct LossWarning {
     std::string sprite;
-    /// In the player's language. None for what was found in the level itself: all of that is shown together.
+    /// The warning in the player's language. None for what was found in the level itself: all of that is
+    /// shown together.
     std::string text;
     int count = 1;
-    /// False for what is only named once the player is asked for another reason.
+    /// Whether it is a reason to ask the player; otherwise it is only named once there is another one.
     bool isWorthAsking = true;
 };
 
@@ -21,7 +22,7 @@ class IProgressAtStake {
 public:
     virtual ~IProgressAtStake() = default;
 
-    /// None when nothing would be lost.
+    /// The warning, none when nothing would be lost.
     virtual std::optional<LossWarning> WarnOfLoss() const = 0;
 };
 

@@ -11,18 +11,18 @@ class ISummaryWidget {
 public:
     virtual ~ISummaryWidget() = default;
 
-    /// The level is won, and the next one is current already. False when there is nothing to show; then its
-    /// view stays hidden.
+    /// Gets ready, while the level is won and the next one is current already. False when there is nothing to
+    /// show; then its view stays hidden.
     virtual bool Prepare() = 0;
-    /// Does not wait until the one before it has told its story.
+    /// Whether it plays at once, without waiting until the widget before it has told its story.
     virtual bool PlaysWithPrevious() const { return false; }
     virtual void PlayAnimation(Done onComplete) = 0;
-    /// The player does not want to wait: shows at once how it ends. `Play` may have begun, and nobody waits
-    /// for its report any more.
+    /// Shows at once how it ends, since the player does not want to wait. `Play` may have begun, and nobody
+    /// waits for its report any more.
     virtual void PlayAnimationInstantly() = 0;
 };
 
-/// The base of their controllers. The view comes when the summary tells it, not when it is loaded.
+/// The base of all widgets' controllers. The view comes when the summary tells it, not when it is loaded.
 template <class TView>
 class SummaryWidgetController : public PieceController<TView>, public ISummaryWidget {
 protected:

@@ -20,11 +20,11 @@ class PremiumFeature : public BaseFeature, public ITesterCommands {
 public:
     Event<> OnPremiumPurchased;
 
-    /// What the shop calls it.
+    /// The id of the pass among the shop's products.
     std::string ProductId() const;
 
     bool WasPurchased() const;
-    /// The shop tells it while the player gets what has been paid for.
+    /// Gives the player the pass, while they get what has been paid for. The shop calls it.
     void OnPremiumPurchaseComplete();
     void ResetPremium();
     std::vector<TesterCommand> Commands() override;

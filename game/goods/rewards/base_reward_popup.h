@@ -9,21 +9,22 @@ namespace vantrel {
 /// What all popups that hand over a reward have in common; see `BaseRewardPopupController`.
 class RewardPopupCore : public PopupControllerCore {
 protected:
-    /// What the player gets, doublings included.
+    /// The reward that the player gets, doublings included.
     virtual Items Reward() const = 0;
-    /// Pays it, in one save with the mark that it is paid.
+    /// Pays the reward, in one save with the mark that it is paid.
     virtual std::function<void()> Payment() = 0;
 
-    /// It was doubled for those who have the pass, and is to be seen doubling.
+    /// Whether it was doubled for those who have the pass, and is to be seen doubling.
     virtual bool IsDoubledByPass() const { return false; }
     /// The name under which an advertisement is shown that doubles it, none when there is no such offer.
     virtual std::string DoublingAd() const { return {}; }
-    /// What such an advertisement brings. It may end after this popup, so it knows only features.
+    /// Doubles the reward after such an advertisement. That may end after this popup, so it knows only
+    /// features.
     virtual std::function<void()> Doubling() const { return {}; }
 
     void OnViewLoaded() override;
     virtual void OnClaimClick();
-    /// All of it has arrived.
+    /// Called when all of the reward has arrived.
     virtual void OnCurrencyAnimFinished() { PopupView()->Close(); }
 
     struct Parts {
@@ -49,7 +50,7 @@ public:
     const std::type_info& ViewType() const override { return typeid(TView); }
 
 protected:
-    /// Some call them by other names.
+    /// The parts of the view, since some call them by other names.
     RewardPopupCore::Parts ViewParts() const override {
         const TView& view = *this->View();
         RewardPopupCore::Parts parts{.cards = view._packageView.Get()};

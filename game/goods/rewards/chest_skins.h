@@ -24,19 +24,19 @@ BOOST_DESCRIBE_STRUCT(ChestSkinData, (),
 struct ChestItemConfig : BaseFeatureConfig {
     std::vector<ChestSkinData> _chestSkinDatas;
 
-    /// None for a name that nobody has.
+    /// The look of that name, none for a name that nobody has.
     const ChestSkinData* GetChestSkinData(std::string_view skinName) const;
 };
 BOOST_DESCRIBE_STRUCT(ChestItemConfig, (BaseFeatureConfig), (_chestSkinDatas))
 
-/// Whoever has the configuration.
+/// The feature that has the configuration of chests.
 class IChestSkins {
 public:
     virtual ~IChestSkins() = default;
     virtual const ChestItemConfig* ChestConfig() const = 0;
 };
 
-/// For views, too: the usual look for any name that is not configured.
+/// The look of that name for views: the usual one for any that is not configured.
 ChestSkinData ChestSkinOf(std::string_view skinName);
 
 }  // namespace vantrel

@@ -18,7 +18,7 @@ public:
 class ContentsHint : public ExtendedButton {
 public:
     static ContentsHint& Give(SceneObject& chest, Items contents);
-    /// Without being touched.
+    /// Tells it without being touched.
     void ShowTooltip(float seconds, TooltipAnchor anchor = TooltipAnchor::Top) const;
     void OnPointerClick(const PointerEvent& event) override;
 

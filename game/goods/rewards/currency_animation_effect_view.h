@@ -18,7 +18,7 @@ class PackageViewV2;
 /// last one that lands, or at once when nothing can fly.
 void CollectReward(const Items& reward, const PackageViewV2& cards, const std::function<void()>& pay,
                    std::function<void()> onComplete);
-/// The same from a picture that stands for all of it.
+/// Does the same from a picture that stands for all of it.
 void CollectReward(const Items& reward, const SceneObject& picture, const std::function<void()>& pay,
                    std::function<void()> onComplete);
 

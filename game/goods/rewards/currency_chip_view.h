@@ -20,7 +20,7 @@ public:
 
     void SetCurrencyAmount(int64_t amount);
     int64_t CurrencyAmount() const { return _shown; }
-    /// So many have just arrived.
+    /// Counts up by what has just arrived.
     void CurrencyCountingAnimation(int64_t amount);
 
     BaseController* CreateController(BaseController& parent) override;
@@ -46,7 +46,7 @@ protected:
 void FlyIcons(SceneObject& icon, Vec3 from, Vec3 to, int count, std::function<void(int)> onLanded,
               std::function<void()> onComplete);
 
-/// As many as there are, and no more than 15.
+/// How many icons fly for an amount: as many as there are, and no more than 15.
 int IconsFor(int64_t amount);
 
 }  // namespace vantrel

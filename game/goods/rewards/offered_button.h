@@ -4,7 +4,7 @@
 
 namespace vantrel {
 
-/// For as long as a button may not be pressed it is grey; `face` is how it looks else.
+/// Lets the player press a button, or makes it grey for as long as they may not; `face` is how it looks else.
 void SetOffered(ExtendedButton& button, bool isOffered, const char* face = "btn_go");
 
 }  // namespace vantrel

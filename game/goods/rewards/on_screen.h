@@ -4,8 +4,8 @@
 
 namespace vantrel {
 
-/// Of all views that the player sees, the one that came last and is as asked for. `screen` is an object that
-/// fills it.
+/// Finds a view that the player sees: of all that are as asked for, the one that came last. `screen` is an
+/// object that fills it.
 template <class TView, class TTest>
 const TView* FindNewestSeen(const SceneObject& screen, const TTest& isIt) {
     const TView* newest = nullptr;
@@ -23,7 +23,7 @@ const TView* FindNewestSeen(const SceneObject& screen, const TTest& isIt) {
     return newest;
 }
 
-/// A copy that lies where the original can be seen, whatever holds that one in its place.
+/// Makes a copy that lies where the original can be seen, whatever holds that one in its place.
 inline SceneObject& CopyOnto(SceneObject& layer, const SceneObject& original) {
     const Vec2 size = original.Rect()->Size(), scale = original.WorldScale() / layer.WorldScale().x;
     SceneObject& copy = original.Copy(&layer);

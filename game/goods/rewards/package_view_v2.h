@@ -12,15 +12,15 @@ namespace vantrel {
 class PackageViewV2 : public BaseView {
 public:
     void Show(const Items& reward);
-    /// The same, one after the other.
+    /// Shows the cards one after the other.
     void Deal(const Items& reward);
-    /// And each counts from nothing to what it is.
+    /// Shows the cards one after the other, and each counts from nothing to what it is.
     void DealAndCount(const Items& reward);
     /// Counts from what is shown up to this, as after a doubling.
     void DoubleRewardsAnimation(const Items& reward, float seconds = 1);
 
     bool Shows(ItemType kind) const { return &PlaceOf(kind) != &Object(); }
-    /// Where something of a kind can be seen to leave from: its card, or else the whole.
+    /// The object from which something of a kind can be seen to leave: its card, or else the whole.
     SceneObject& PlaceOf(ItemType kind) const;
 
 private:

@@ -8,11 +8,11 @@
 
 namespace vantrel {
 
-/// An amount in a few characters: 9999, 10K, 12.3K, 1.23M. It is never more than there is. Those below
+/// An amount in a few characters: 9999, 10K, 12.3K, 1.23M. It is never more than there is. Amounts below
 /// `firstShort` stand there in full.
 std::string FormatCurrencyDefault(int64_t amount, int64_t firstShort = 10'000);
 
-/// A label that says an amount so.
+/// A label that shows an amount in this short form.
 class TextCurrencyView : public Component {
 public:
     void SetText(int64_t value) { _text->SetText(FormatCurrencyDefault(value, _limitToFormat)); }

@@ -22,22 +22,22 @@ class Timer;
 /// begins anew with the next one.
 class BaseSaleFeature : public BaseFeature, public ILobbyGuest {
 public:
-    /// It has begun or ended, or was bought.
+    /// Raised when the sale has begun or ended, or was bought from.
     Event<> OnStateUpdated;
-    /// Just before the purchase is saved, for those who give something with it.
+    /// Raised just before the purchase is saved, for those who give something with it.
     Event<const BaseSaleConfig&> OnPurchased;
 
-    /// None when there is nothing to sell.
+    /// What is for sale, none when there is nothing.
     virtual const BaseSaleConfig* Config() const = 0;
 
     bool IsAvailable() const { return _window && PurchasesLeft() > 0; }
     int PurchasesLeft() const;
-    /// None for a sale that never ends.
+    /// How long the sale still lasts, none for one that never ends.
     std::optional<int64_t> GetExpiresAtTime() const;
 
-    /// Whenever the player comes into the lobby.
+    /// Begins and ends the sale, whenever the player comes into the lobby.
     void CheckEventSchedule() override;
-    /// Once in a run of the game.
+    /// Shows the sale, once in a run of the game.
     void CheckAndShowPopup() override;
     LobbyTurn Turn() const override { return LobbyTurn::Sales; }
     void ShowSalePopup();

@@ -24,7 +24,7 @@ private:
     void UpdateState();
 };
 
-/// The same as a sign in the lobby, and the way to more of it.
+/// The same countdown as a sign in the lobby, and the way to more of that time.
 class NoAdsLobbyButton : public NoAdsBundleView {
 public:
     Ref<ExtendedButton> _button;

@@ -41,10 +41,10 @@ BOOST_DESCRIBE_STRUCT(ShopProductData, (),
                       (id, priceType, price, googlePlaySku, title, items, valueText, firstPurchase,
                        purchaseCount))
 
-/// Why the store has refused.
+/// The reasons why the store refuses.
 enum class PurchaseRequestErrorCode { Cancelled = 0, Other = 2 };
 
-/// What there were too few coins for.
+/// What the player had too few coins for.
 enum class OutOfCoinsReason {
     Unknown,
     Undo,
@@ -69,41 +69,41 @@ public:
     /// Fetches what there is to buy, and opens the store. Without it the game goes on, and the shop stays
     /// closed.
     void FetchProducts(Done onComplete);
-    /// With these for sale.
+    /// Opens the shop with these products.
     void Open(std::vector<ShopProductData> products);
     /// How the shop is laid out, none without content.
     const ShopGameContent* ShopConfig() const;
-    /// None without such a product.
+    /// The product of that id, none without one.
     const ShopProductData* TryGetProduct(const std::string& id) const;
     bool IsFirstTimePurchase(const ShopProductData& product) const;
-    /// In coins, or as the store names it. While that is closed, a word that invites to buy.
+    /// The price in coins, or as the store names it. While that is closed, a word that invites to buy.
     std::string PriceOf(const ShopProductData& product) const;
-    /// What the player would get for it now.
+    /// What the player would get for a product now.
     Items ItemsOf(const ShopProductData& product) const;
-    /// There is nothing more to get.
+    /// Whether there is nothing more to get, since the player has the product for good.
     bool IsOwned(const ShopProductData& product) const;
 
-    /// For coins, at once. False when there are too few.
+    /// Buys a product for coins, at once. False when there are too few.
     bool Buy(const ShopProductData& product);
-    /// For money, one at a time. Reports once, in a later frame: when the goods have come, or why they have
-    /// not, with a `PurchaseRequestErrorCode` when the store has refused.
+    /// Buys a product for money, one at a time. Reports once, in a later frame: when the goods have come, or
+    /// why they have not, with a `PurchaseRequestErrorCode` when the store has refused.
     void Purchase(const std::string& productId, Done onComplete = {});
     /// Brings what was paid for and has not come yet. All but the new order is from earlier runs.
     void HandleRestoredPurchases(const std::string& newOrder = {});
-    /// With the product's id, in the save in which the player gets it.
+    /// Raised with the product's id, in the save in which the player gets it.
     Event<const std::string&> OnPurchaseClaimed;
 
-    /// The shop's present, one a day. 0 or less when it waits.
+    /// How long the player waits for the shop's present, one a day. 0 or less when it is there.
     int64_t DailyPackSecondsLeft() const;
     Event<> OnDailyPackClaimed;
     void ClaimDailyPack(const Items& items);
 
-    /// Over what is open, or once that has closed.
+    /// Shows the shop, over what is open or once that has closed.
     void ShowShop(bool onTop = true);
-    /// A popup for one product alone.
+    /// Shows a popup for one product alone.
     void ShowOffer(std::string productId, std::string view);
-    /// For a button that costs more coins than there are: the shop, or a word at the button when there is
-    /// none.
+    /// Offers coins for a button that costs more than there are: the shop, or a word at the button when there
+    /// is none.
     void OfferCoins(SceneObject& button, OutOfCoinsReason reason = OutOfCoinsReason::Unknown);
 
 protected:

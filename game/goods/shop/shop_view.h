@@ -58,14 +58,14 @@ private:
 
 class BaseShopView : public BaseView {
 public:
-    /// Each is there once it has something in it, which comes below "packs".
+    /// The groups of packs. Each is there once it has something in it, which comes below "packs".
     Ref<SceneObject> _coinsContainer, _powerupsContainer, _salesContainer;
     Ref<HorizontalScrollSnap> _scrollSnap;  ///< of the sales, with a page for each bundle
     Ref<SceneObject> _bulletsContainer;     ///< a button for each page, with "on" in it
-    /// The first page and its button, for whoever has hardly a life left.
+    /// The first page and its button, for players who have hardly a life left.
     Ref<SceneObject> _lifeRefillPack, _lifeRefillBullet;
 
-    /// The player comes to the shop, or leaves it.
+    /// Raised when the player comes to the shop, or leaves it.
     Event<> OnScreenEnable, OnScreenDisable;
     void OnEnable() override { OnScreenEnable.Raise(); }
     void OnDisable() override { OnScreenDisable.Raise(); }
@@ -85,7 +85,7 @@ protected:
 
 private:
     void ShowPacks();
-    /// Those that the player has just reached.
+    /// Adds the packs of the groups that the player has just reached.
     void AddPacks(const std::vector<ShopPackData>& packs, SceneObject& group, SceneObject& container);
     void AddBullet(SceneObject* bullet);
     void OnPageChange(int page);
@@ -97,7 +97,7 @@ private:
     void WaitForNextPage();
     void StopIdle();
 
-    /// Until the player takes hold of the pages they move by themselves: all pass by once, then one after the
+    /// The motion of the pages before the player takes hold of them: all pass by once, then one after the
     /// other.
     TweenPtr _passingBy, _nextPage;
 };

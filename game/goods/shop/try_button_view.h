@@ -13,9 +13,9 @@ public:
     Ref<SceneObject> _freeText, _priceGroup;
     Ref<Label> _priceLabel;
 
-    /// In coins; 0 for a free one.
+    /// Shows the price in coins; 0 for a free try.
     void Show(int64_t price, bool canWatchAd);
-    /// Where there can be more than one.
+    /// Shows how many free tries are left, where there can be more than one.
     void ShowFreeTries(int left, int total);
 
     BOOST_DESCRIBE_CLASS(TryButtonView, (BaseView),

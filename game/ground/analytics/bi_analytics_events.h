@@ -31,8 +31,7 @@ VANTREL_EVENT_NAMES(BIAnalyticsEvent, first_launch, signin, load_user_data, load
 
 enum class CurrencyFlowType { In = 0, Out = 1 };
 
-/// Reports what happens in the game to its own server. Features look it up with `Find`: without it, nobody
-/// wants to know.
+/// Reports what happens in the game to its own server.
 class IBIAnalyticsService : public BaseService {
 public:
     /// The number of the play that is on, or was the last. Many events carry it.
@@ -44,7 +43,7 @@ public:
     virtual void AddCurrencyProperties(CurrencyFlowType flow, const Items& items,
                                        Value::Map& properties) const = 0;
 
-    /// A completed event, with what was paid or given in it.
+    /// Reports a completed event, with what was paid or given in it.
     void EmitFlow(BIAnalyticsEvent name, CurrencyFlowType flow, const Items& items,
                   Value::Map properties = {}) {
         AddCurrencyProperties(flow, items, properties);

@@ -13,8 +13,8 @@ constexpr std::string_view NameInList(std::string_view names, int index) {
 
 }  // namespace vantrel
 
-/// An enumeration whose members' names go to a server: `NameOf(value)` gives them. These lists are too long
-/// for BOOST_DESCRIBE_ENUM.
+/// Defines an enumeration whose members' names go to a server: `NameOf(value)` gives them. These lists are
+/// too long for BOOST_DESCRIBE_ENUM.
 #define VANTREL_EVENT_NAMES(Type, ...)                            \
     enum class Type { __VA_ARGS__ };                              \
     constexpr std::string_view NameOf(Type event) {               \

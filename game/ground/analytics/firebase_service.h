@@ -21,10 +21,10 @@ BOOST_DESCRIBE_STRUCT(FirebaseServiceConfig, (BaseCommonServiceConfig), (SendCli
 class FirebaseService : public ConfiguredService<FirebaseServiceConfig> {
 public:
     FireBaseInitializationStatus Status() const { return _status; }
-    /// Once, in a frame after the start.
+    /// Raised once, in a frame after the start.
     Event<> OnInitialized;
 
-    /// Kept until the service is ready.
+    /// Says who plays. That is kept until the service is ready.
     void SetCrashlyticsUserId(std::string identifier);
 
 protected:

@@ -30,16 +30,16 @@ class MarketingAnalyticsService : public BaseService {
 public:
     using Providers = std::vector<std::unique_ptr<IMarketingAnalyticsProvider>>;
 
-    /// They hear of each event in this order.
+    /// `providers` hear of each event in this order.
     explicit MarketingAnalyticsService(Providers providers = {}) : _providers(std::move(providers)) {}
 
     void SendEvent(MarketingAnalyticsEvent name, IMarketingAnalyticsProvider::Parameters parameters = {}) {
         SendEvent(std::string(NameOf(name)), std::move(parameters));
     }
     void SendEvent(const std::string& name, IMarketingAnalyticsProvider::Parameters parameters = {});
-    /// What an advertisement has earned.
+    /// Reports what an advertisement has earned.
     void SendAdImpression(const Value::Map& parameters);
-    /// Who has signed in.
+    /// Says who has signed in.
     void SetUserId(const std::string& userId);
 
 private:

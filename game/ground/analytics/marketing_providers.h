@@ -15,7 +15,7 @@ public:
 
     virtual ~IMarketingAnalyticsProvider() = default;
     virtual void SendEvent(const std::string& eventName, const Parameters& parameters) = 0;
-    /// Only for those that add up what advertisements earn.
+    /// Reports what an advertisement has earned. Only for those that add it up.
     virtual void SendAdImpression(const Value::Map&) {}
     virtual void SetUserId(const std::string& userId) = 0;
 };

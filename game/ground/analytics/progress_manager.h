@@ -11,7 +11,7 @@ namespace vantrel {
 class IProgressManager : public BaseService {
 public:
     virtual void StartStage(int stageNumber, int levelNumber, const std::string& levelId) = 0;
-    /// Whether the publisher has taken note of it.
+    /// Reports that a level is complete. False when the publisher has not taken note of it.
     virtual bool CompleteStage(int levelSize, int score, int stageNumber, const std::string& levelId) = 0;
     virtual void FailStage(int score, int stageNumber, const std::string& levelId) = 0;
 };

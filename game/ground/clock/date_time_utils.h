@@ -14,17 +14,17 @@ class MonoService;
 /// until it has an answer, the device's own time serves.
 class DateTimeUtils {
 public:
-    /// Always succeeds, in a later frame.
+    /// Asks the time server. Always succeeds, in a later frame.
     static void Init(MonoService& hub, const std::string& host, int port, Done onComplete);
 
-    /// The same for everybody within a frame.
+    /// The time in UTC, the same for everybody within a frame.
     static UtcTime GetUtcNow();
-    /// The same by the clock on the player's wall.
+    /// The same time as the clock on the player's wall shows it.
     static UtcTime GetLocalNow();
     static UnixMs GenerateRelativeTimestamp(int64_t addSeconds = 0) {
         return ToUnixMs(GetUtcNow()) + addSeconds * 1000;
     }
-    /// A second that has begun counts. Below 0 once the time has passed.
+    /// The seconds until then. A second that has begun counts. Below 0 once the time has passed.
     static int64_t SecondsLeft(UnixMs endsAt) {
         return std::chrono::ceil<std::chrono::seconds>(UtcTime(std::chrono::milliseconds(endsAt)) -
                                                        GetUtcNow())

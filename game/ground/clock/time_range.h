@@ -12,11 +12,11 @@ struct DayOfWeekAndHour {
     int DayOfWeek = 0;  ///< Sunday is 0
     int Hour = 0, Minute = 0;
 
-    /// In the week of `now`; it may have passed.
+    /// This moment in the week of `now`; it may have passed.
     UtcTime GetDateTimeUtc(UtcTime now) const;
     /// The start of the window from this moment to `end` that is running, or was the last to run.
     UtcTime GetStartDateTimeUtc(const DayOfWeekAndHour& end, UtcTime now) const;
-    /// The first time that it comes, from `start` on.
+    /// The first time that this moment comes, from `start` on.
     UtcTime GetEndDateTimeUtc(UtcTime start) const;
 
     bool operator==(const DayOfWeekAndHour&) const = default;
@@ -48,7 +48,7 @@ BOOST_DESCRIBE_STRUCT(TimeRangeDayMonth, (), (StartDay, StartMonth, EndDay, EndM
 struct TimedEvent {
     std::vector<TimeRange> ActiveTimeRanges;
 
-    /// The first one that is open, none otherwise.
+    /// The first window that is open, none otherwise.
     const TimeRange* TryGetActiveTimeRange(UtcTime now) const;
 };
 BOOST_DESCRIBE_STRUCT(TimedEvent, (), (ActiveTimeRanges))

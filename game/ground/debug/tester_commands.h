@@ -10,13 +10,14 @@ namespace vantrel {
 struct TesterCommand {
     std::string name;
     std::string help;
-    /// Throws `std::domain_error` for a word that the command doesn't know, and whatever else when it fails.
+    /// Runs the command. Throws `std::domain_error` for a word that the command doesn't know, and whatever
+    /// else when it fails.
     std::function<void(const std::string& argument)> run;
 };
 
 /// The whole number that an argument is. Throws for anything else.
 int NumberIn(const std::string& argument);
-/// The same for one of several words that a command knows: anything else doesn't exist.
+/// The whole number for a command that knows only some: anything else doesn't exist.
 int KnownNumberIn(const std::string& argument);
 
 /// A feature with commands for testers. It needs nothing but this interface for them to be known.

@@ -72,10 +72,10 @@ struct Items {
     bool Any() const;
     bool HasChest() const;
 
-    /// Entry by entry; nothing is merged.
+    /// Puts the entries side by side; nothing is merged.
     friend Items operator+(const Items& a, const Items& b);
-    /// Halves go to the even neighbour. Puzzle pieces and time without advertisements stay as they
-    /// are.
+    /// Multiplies the amounts. Halves go to the even neighbour. Puzzle pieces and time without advertisements
+    /// stay as they are.
     friend Items operator*(const Items& items, double factor);
 };
 BOOST_DESCRIBE_STRUCT(Items, (),

@@ -16,17 +16,19 @@ class LocalizationFeature : public BaseFeature {
 public:
     explicit LocalizationFeature(Preferences& preferences) : _preferences(preferences) {}
 
-    /// Two letters, as "EN".
+    /// The language as two letters, such as "EN".
     const std::string& Language() const { return _language; }
-    /// Every text on the screen changes with it.
+    /// Changes the language, and with it every text on the screen.
     void SetLanguage(const std::string& language);
     void ShowLocalizationPopup();
 
-    /// A choice is saved as the place of its language in a fixed list. -1 for one that is not in it.
+    /// The place of a language in a fixed list, as which the player's choice is saved. -1 for one that is not
+    /// in it.
     static int NumberOf(std::string_view language);
-    /// Empty for a number that stands for none.
+    /// The language at a place in that list, empty for a number that stands for none.
     static std::string LanguageOf(int number);
-    /// Of the device, as its system names it: "de_DE.UTF-8" is "DE". English for whatever names no language.
+    /// The language of the device out of its system's name for it: "de_DE.UTF-8" is "DE". English for
+    /// whatever names no language.
     static std::string DeviceLanguage(std::string_view locale);
 
 protected:

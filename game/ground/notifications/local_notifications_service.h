@@ -51,7 +51,7 @@ class LocalNotificationsService : public ConfiguredService<LocalNotificationsCon
 public:
     /// The desktop around the game.
     struct Desktop {
-        /// Gets title and text, in the player's language. None when nothing could be shown.
+        /// Shows a message. Gets title and text, in the player's language. None when nothing could be shown.
         std::function<std::unique_ptr<Notification>(const std::string& title, const std::string& text)> show;
         /// Brings the game to the front, as that link would.
         std::function<void(const std::string& link)> open;
@@ -63,14 +63,16 @@ public:
     LocalNotificationsService(Preferences& preferences, Desktop desktop);
     ~LocalNotificationsService() override;
 
-    /// Only for games that people play: tests and scripts must leave the system alone.
+    /// Lets the system remind players who have closed the game. Only for games that people play: tests and
+    /// scripts must leave the system alone.
     void RemindWhenClosed(std::unique_ptr<IReminders> reminders);
 
-    /// At the first start of all.
+    /// Plans the reminders that follow the installation. At the first start of all.
     void ScheduleInstallNotifications();
     /// Tells the analytics when the player has come back through a reminder, once for each.
     void CheckLaunchedFromNotification();
-    /// Calls back as soon as the player has decided, also when they have decided against it.
+    /// Asks whether the game may show messages. Calls back as soon as the player has decided, also when they
+    /// have decided against it.
     void RequestNotificationPermission(Done onAnswered);
 
     void Dispose() override;
@@ -79,7 +81,7 @@ protected:
     void Initialize() override;
 
 private:
-    /// In place of what the channel has.
+    /// Plans a channel's reminders, in place of those that it has.
     void Schedule(const std::string& channel, const std::vector<NotificationData>& schedule);
     void ShowWhatIsDue();
     void OpenWhatWasTouched();

@@ -8,12 +8,12 @@
 
 namespace vantrel {
 
-/// Words for a moment to come.
+/// A message for the player at a moment to come.
 struct Reminder {
     std::string channel, title, text;
     int64_t time = 0;  ///< in Unix milliseconds
 
-    /// What opens the game when somebody touches the reminder. It says all that is in it.
+    /// The link that opens the game when somebody touches the reminder. It says all that is in it.
     std::string Link() const;
 };
 BOOST_DESCRIBE_STRUCT(Reminder, (), (channel, title, text, time))
@@ -24,7 +24,8 @@ constexpr char ReminderLinks[] = "vantrel://reminder";
 class IReminders {
 public:
     virtual ~IReminders() = default;
-    /// Of these and nothing else. The description is for people who look at what their system has planned.
+    /// Plans these reminders and no others. The description is for people who look at what their system has
+    /// planned.
     virtual void Keep(const std::vector<Reminder>& reminders, const std::string& description) = 0;
 };
 

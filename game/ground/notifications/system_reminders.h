@@ -15,7 +15,7 @@ public:
     /// `units` is where the system looks for a user's timers.
     SystemReminders(const std::filesystem::path& data, std::filesystem::path units = UserUnits());
 
-    /// Whether there is a system that would do it.
+    /// Whether the system can start programs by a timer.
     static bool IsAvailable();
     static std::filesystem::path UserUnits();
 
@@ -26,8 +26,8 @@ private:
     const std::string _mark;  ///< in the names of all its timers
 };
 
-/// What the program does when a timer has started it. Shows the reminder, and opens the game for whoever
-/// touches it. A game that is open already reminds by itself.
+/// Shows a reminder, when a timer has started the program for it, and opens the game for whoever touches it.
+/// A game that is open already reminds by itself.
 void ShowReminder(const std::filesystem::path& data, const std::string& name);
 
 }  // namespace vantrel

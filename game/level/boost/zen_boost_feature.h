@@ -23,7 +23,7 @@ public:
 
     Event<> OnProgressUpdate;
 
-    /// A step of the sign-in.
+    /// Loads the settings. A step of the sign-in.
     void FetchZenBoostConfig(Done onComplete);
 
     bool IsEnabled() const;
@@ -34,7 +34,7 @@ public:
     void IncreaseProgress();
     void ResetProgress();
 
-    /// In the lobby, for whoever has just got so far.
+    /// Tells players in the lobby who have just got so far.
     void CheckAndShowPopup() override;
     LobbyTurn Turn() const override { return LobbyTurn::LuckyPetals; }
     void ShowZenBoostInfoPopup();

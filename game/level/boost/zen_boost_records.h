@@ -15,7 +15,8 @@ struct ZenBoostRecord {
 };
 BOOST_DESCRIBE_STRUCT(ZenBoostRecord, (), (zenBoostData))
 
-/// Comes with the pictures and levels: without it there are no lucky petals, whatever the server says.
+/// The settings of the lucky petals that come with the pictures and levels: without them there are none,
+/// whatever the server says.
 struct ZenBoostConfig {
     bool isEnabled = false;
 };

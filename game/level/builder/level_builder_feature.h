@@ -17,21 +17,22 @@ class Random;
 /// leave.
 class LevelBuilderFeature : public BaseFeature, public IGameMode {
 public:
-    /// The player wants to go back to the editor. Whoever listens ends the game, but not inside the call.
+    /// Raised when the player wants to go back to the editor. Whoever listens ends the game, but not inside
+    /// the call.
     Event<> OnLeave;
 
     bool IsTestMode() const { return _isTestMode; }
-    /// Before the sign-in has come to its end.
+    /// Chooses the level to play, before the sign-in has come to its end.
     void SetTestLevel(LevelData level, GameType gameType, bool isYinYang = false);
-    /// The player of a test has all power-ups and needs no explanations.
+    /// Opens the level. The player of a test has all power-ups and needs no explanations.
     void GoToTestLevel();
 
-    /// The next level as it was saved, or with -1 the one before. None at the end.
+    /// Finds the next level as it was saved, or with -1 the one before. None at the end.
     std::function<std::optional<LevelData>(int direction)> FindNeighbour;
-    /// At the end, the same one again.
+    /// Plays the next level, or with -1 the one before. At the end it is the same one again.
     void PlayNeighbour(int direction);
 
-    /// What passing each board brings, where it brings anything. Nobody gets it.
+    /// Finds what passing each board brings, where it brings anything. Nobody gets it.
     std::function<std::vector<Items>()> FindBoardRewards;
 
     void ShowLeavePopup() { ShowPopup("Test play", true, false); }

@@ -34,12 +34,12 @@ struct GameplayTileIconsConfig {
     std::vector<TileTypeImagePair> tileIconScenePairs;
     std::vector<SpecialEventTilesConfig> _specialEventTilesConfigs;
 
-    /// Gives the numbers. Only 150 are served.
+    /// Gives the icons their numbers. Only 150 of them are dealt.
     void Initialize();
-    /// Empty for a type without an icon.
+    /// The picture of a type, empty for one without an icon.
     const std::string& GetImageForTileType(TileType type) const;
     std::vector<TileTypeImagePair> GetTilesForScene(int sceneId) const;
-    /// Those of earlier gardens.
+    /// The icons of earlier gardens.
     std::vector<TileTypeImagePair> GetTilesPoolForScene(int sceneId) const;
 };
 BOOST_DESCRIBE_STRUCT(GameplayTileIconsConfig, (), (tileIconScenePairs, _specialEventTilesConfigs))

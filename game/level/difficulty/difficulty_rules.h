@@ -27,7 +27,7 @@ struct DynamicDifficultyCalculatedValues {
     SkillWinRatioModifiers Modifiers;  ///< all together
     std::vector<AppliedDynamicDifficultyModifier> AppliedSuperModifiers;
 
-    /// Into the log.
+    /// Writes all values into the log.
     void PrintValues() const;
 };
 
@@ -36,9 +36,11 @@ struct DynamicDifficultyCalculatedValues {
 
 /// The share of games that should be won at a level. None where the settings say nothing.
 std::optional<float> GetExpectedWinRatio(const DynamicDifficultyConfig& config, int level);
-/// The share among the last `count` results. Those that a new player does not have yet count as expected.
+/// The share of wins among the last `count` results. Those that a new player does not have yet count as
+/// expected.
 float WinRatioOf(std::span<const float> scores, int count, float expected);
-/// From -5 for a player who wins far less than expected to 5. None when the settings know no such deviation.
+/// The player's skill, from -5 for somebody who wins far less than expected to 5. None when the settings know
+/// no such deviation.
 std::optional<int> GetPlayerSkillForWinRatioDeviation(const DynamicDifficultyConfig& config, int level,
                                                       float deviation);
 

@@ -14,7 +14,7 @@ public:
 
     BaseController* CreateController(BaseController& parent) override;
     void Init(const DynamicDifficultyCalculatedValues& values);
-    /// Nothing changes for a board that the values do not know.
+    /// Shows the values of a board. Nothing changes for one that the values do not know.
     void SetBoardValues(const DynamicDifficultyCalculatedValues& values, size_t currentBoardIndex);
     void ShowHide();
 

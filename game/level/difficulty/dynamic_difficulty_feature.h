@@ -16,16 +16,16 @@ namespace vantrel {
 /// icons, whoever wins all the time gets more.
 class DynamicDifficultyFeature : public BaseFeature, public ITesterCommands {
 public:
-    /// A level of the main road has been looked at; `Values` tell whether it was changed.
+    /// Raised when a level of the main road has been looked at; `Values` tell whether it was changed.
     Event<> OnDynamicDifficultyApplied;
 
-    /// What counts when the server has sent nothing about it.
+    /// Loads the settings that count when the server has sent nothing about it.
     void LoadConfiguration(Done onComplete);
     void ApplyDynamicDifficulty(GameplayLevel& level);
     void SaveLevelWinOrLose(bool isWin);
-    /// As if all the latest levels had gone like that.
+    /// Acts as if all the latest levels had gone like that.
     void SetWinRatio(float winRatio);
-    /// As if there had been none.
+    /// Forgets how the latest levels have gone.
     void ResetWinRatio();
     std::vector<TesterCommand> Commands() override;
 
@@ -37,12 +37,12 @@ protected:
 
 private:
     const DynamicDifficultyConfig& Config() const;
-    /// The player has yet to come far enough.
+    /// Whether the player has yet to come far enough.
     bool IsLocked() const;
     DynamicDifficultyData& Data() const;
-    /// For the report on a level.
+    /// Adds what the report on a level says about it.
     void AddProperties(Value::Map& properties) const;
-    /// What the player owns and has done lately may count too.
+    /// Changes the values by what the player owns and has done lately.
     void ApplySuperModifiers(const GameplayLevel& level);
     bool CheckConditionValue(int value, DynamicDifficultyModifierType type, const GameplayLevel& level) const;
 

@@ -40,36 +40,37 @@ struct GameplayTileData : TileData {
     int WaterSteps = 4;  ///< moves until the water on it has dried
     bool IsConveyorTile = false, IsEscalatorTile = false;
     std::vector<TilePtr> GoodyBagTileDatas;  ///< what a bag or a box holds
-    /// What a belt or an escalator carries, by number: the first is the one that leads the belt, or the one
-    /// that is lowest in the escalator.
+    /// The tiles that a belt or an escalator carries, by number: the first is the one that leads the belt, or
+    /// the one that is lowest in the escalator.
     std::vector<int> CarriedTiles;
 
     /// The layer that counts: in a pile each tile lies on the one before.
     int64_t EffectiveLayer() const { return int64_t{Layer} + (Stacked ? StackLayer : 0); }
     bool IsMember() const { return IsConveyorTile || IsEscalatorTile; }
-    /// With nothing on it, and nothing that holds it.
+    /// Whether nothing lies on it, and nothing holds it.
     bool IsOpen() const { return State == TileItemState::Exposed && !HasLockedEffect(); }
     bool IsPlain() const { return SpecialTileType == vantrel::SpecialTileType::Undefined; }
-    /// A touch takes it into the rack as soon as it lies open and nothing holds it. Frogs have to be awake.
+    /// Whether a touch takes it into the rack as soon as it lies open and nothing holds it. Frogs have to be
+    /// awake.
     bool IsForRack() const {
         return KindOf(SpecialTileType).Touch == TileTouch::Takes &&
                (SpecialTileType != vantrel::SpecialTileType::Jumping || Revealed);
     }
-    /// From now on it is a tile like others.
+    /// Makes it a tile like others.
     void MakeDefault() {
         SpecialTileType = vantrel::SpecialTileType::Undefined;
         IsFixed = IsUsuallyFixed(*this);
     }
 };
 
-/// Where a box puts its tiles, one after another.
+/// The place where a box puts its tiles, one after another.
 TileData MouthOf(const TileData& box);
 
-/// How many there are of a kind, or with what it has become on a tile. Bags and boxes count with what they
+/// Counts the tiles of a kind, or with what it has become on a tile. Bags and boxes count with what they
 /// hold.
 int CountTiles(const std::vector<TilePtr>& tiles, SpecialTileType kind);
 
-/// Where a belt has its tiles; those that are not on it yet stand in line behind it.
+/// The place of a tile on its belt; those that are not on it yet stand in line behind it.
 Vec2i PlaceOnConveyor(const TileData& conveyor, int index);
 
 struct GameplayBoard {

@@ -61,7 +61,7 @@ struct TileData {
     bool IsBigTile() const { return TileSize == BigTileSize; }
     bool HasSpecialTileEffect(SpecialTileEffect effect) const;
     bool RemoveSpecialTileEffect(SpecialTileEffect effect);
-    /// Ice or bamboo holds it: it can't be taken, and nothing else about it happens.
+    /// Whether ice or bamboo holds it: it can't be taken, and nothing else about it happens.
     bool HasLockedEffect() const {
         return HasSpecialTileEffect(SpecialTileEffect::Chain) ||
                HasSpecialTileEffect(SpecialTileEffect::Frozen);
@@ -88,19 +88,19 @@ struct LevelData {
     int Time = 0;
     std::vector<SingleBoard> BoardsList;
 
-    /// The board changes places with the one before it, or after it. False when there is none.
+    /// Lets a board change places with the one before it, or after it. False when there is none.
     bool MoveBoardLeft(size_t index);
     bool MoveBoardRight(size_t index);
 
-    /// Whether it keeps the rules for drawing levels: all that the first faulty board breaks, in words for
-    /// its author.
+    /// Checks the rules for drawing levels: gives all that the first faulty board breaks, in words for its
+    /// author.
     Result Validate() const;
 };
 BOOST_DESCRIBE_STRUCT(LevelData, (), (IsHardLevel, IsCoinRush, Time, BoardsList))
 
 /// The name of a level's file: "lvl_7" for the level "7" of the main road.
 std::string GetLevelName(const std::string& level, GameType gameType);
-/// The daily challenge has levels of its own for beginners, counted from 1: "ndc_lvl_1".
+/// The name of a daily challenge's level. There are some for beginners, counted from 1: "ndc_lvl_1".
 std::string GetDCLevelName(const std::string& level, bool isNewbie);
 
 /// Reads a level as far as its author has come. False, with an error, for one that is broken or larger than

@@ -92,12 +92,13 @@ enum class TileContent {
 struct TileKind {
     SpecialTileType Type{};
     const char* Name = "";  ///< the one word for it, in the editor and wherever we speak of it
-    /// It is no part of a level: a number that files may hold, or something that other tiles bring along.
+    /// Whether it can be a part of a level. Otherwise it is a number that files may hold, or something that
+    /// other tiles bring along.
     bool IsOffered = true;
 
     TileTouch Touch = TileTouch::Takes;
     TileShuffle Shuffle = TileShuffle::WhenAllowed;
-    /// It gets an icon like a plain tile, comes in piles like one, and is one from the rack on.
+    /// Whether it gets an icon like a plain tile, comes in piles like one, and is one from the rack on.
     bool HasIcon = false;
     bool MatchesByKind = false;  ///< three of it are alike, whatever they show
     bool CanBeHeld = false;      ///< ice and bamboo may lie on it; with an icon, everything may
@@ -106,10 +107,10 @@ struct TileKind {
     TileContent Content{};
     Vec2i Size = TileSize;
 
-    /// Its marks in drawings of levels, one for each variation.
+    /// The marks in drawings of levels, one for each variation.
     const char* Marks = "";
-    /// A number that all of its kind share in a drawing, by its name there: the tiles that it holds, else the
-    /// moves that it waits. And what the editor begins with.
+    /// The name of a number that all of its kind share in a drawing: the tiles that it holds, else the moves
+    /// that it waits. And what the editor begins with.
     const char* Number = "";
     int UsualNumber = 0;
     /// The field of the level table that counts it.
@@ -122,19 +123,19 @@ struct TileKind {
     }
 };
 
-/// By their numbers.
+/// All rows, by their numbers.
 std::span<const TileKind> TileKinds();
-/// That of a plain tile for a number that no kind has.
+/// The row of a kind; that of a plain tile for a number that no kind has.
 const TileKind& KindOf(SpecialTileType type);
 SpecialTileEffect ToSpecialTileEffect(SpecialTileType type);
 SpecialTileType ToSpecialTileType(SpecialTileEffect effect);
 
-/// All that is special about a tile, what a touch meets first in front.
+/// All that is special about a tile. What a touch meets first stands in front.
 std::vector<SpecialTileType> KindsOf(const TileData& tile);
 
-/// A new one, as authors get it.
+/// A new tile of a kind, as authors get it.
 TileData MakeTile(SpecialTileType type);
-/// It stays when the board is shuffled, unless its author or its fate changes that.
+/// Whether it stays when the board is shuffled, unless its author or its fate changes that.
 bool IsUsuallyFixed(const TileData& tile);
 
 }  // namespace vantrel

@@ -15,13 +15,13 @@ class TileBoard;
 /// The icon of two in the rack that no third one follows; 0 when there are none.
 TileType FindPair(const std::vector<TilePtr>& rack);
 
-/// What a joker becomes that is taken now: one of a pair, else of two that a third one can join later. 0 when
+/// The icon of a joker that is taken now: that of a pair, else of two that a third one can join later. 0 when
 /// it has to wait in the rack.
 TileType TryGetAvailableTileType(const std::vector<TilePtr>& rack);
 
-/// A tile is about to join those in the rack. A joker takes its icon from them; a plain tile gives its own to
-/// jokers that have waited, two at the most, which then stand side by side. Gives the jokers that have become
-/// something.
+/// Gives jokers their icons when a tile is about to join those in the rack. A joker takes its icon from them;
+/// a plain tile gives its own to jokers that have waited, two at the most, which then stand side by side.
+/// Gives the jokers that have become something.
 std::vector<TilePtr> GiveTypeToJokers(std::vector<TilePtr>& rack, const TilePtr& coming);
 
 /// Takes a tile with this icon away for a joker: from the board, covered or not, else from a bag, else from a

@@ -16,8 +16,8 @@ class Rack {
 public:
     static constexpr int MaxMatchingSlots = 7;
 
-    /// A joker has taken an icon, at the touch or after a while in the rack. It still looks like a joker, and
-    /// matches as soon as it is plain.
+    /// Raised when a joker has taken an icon, at the touch or after a while in the rack. It still looks like
+    /// a joker, and matches as soon as it is plain.
     Event<const TilePtr&> OnJokerTileReveal;
 
     void Prepare(int slotsCount);
@@ -27,45 +27,45 @@ public:
     void UnlockSlot() { ++_slotsCount; }
     void LockSlot() { --_slotsCount; }
 
-    /// Puts it beside its like and gives its slot. It is on its way until somebody says otherwise. What could
-    /// happen to it on the board ends here.
+    /// Puts a tile beside its like and gives its slot. It is on its way until somebody says otherwise. What
+    /// could happen to it on the board ends here.
     size_t Add(const TilePtr& tile);
     bool Remove(const GameplayTileData& tile);
-    /// Where the tile with this index stands. When a quick player brings more than fit, those behind take the
+    /// The slot of the tile with this index. When a quick player brings more than fit, those behind take the
     /// places of those that are about to leave.
     size_t SlotOf(size_t index) const;
-    /// -1 for a tile that is not here.
+    /// The index of a tile, -1 for one that is not here.
     int GetTileIndex(const GameplayTileData& tile) const;
 
     /// Whether there is room, or there will be for one more.
     bool HasAvailableSlots() const;
-    /// Full of tiles that will neither match nor leave, with nothing moving any more.
+    /// Whether it is full of tiles that will neither match nor leave, with nothing moving any more.
     bool IsLost() const;
-    /// Three alike that lie here or are on their way, and will leave together.
+    /// How many threes alike lie here or are on their way, and will leave together.
     int SetsCount() const;
-    /// What rests here and belongs to no such three.
+    /// The tiles that rest here and belong to no such three.
     std::vector<TilePtr> LeftOver() const;
     int MatchingTiles() const;
-    /// Nothing moves, and nothing is about to match.
+    /// Whether nothing moves, and nothing is about to match.
     bool IsAtRest() const;
     bool OnlyJokersLeft() const;
 
-    /// Left, middle and right tile of each group of three alike that rest side by side. They are marked as
-    /// matched.
+    /// Takes each group of three alike that rest side by side: the left, the middle and the right tile. They
+    /// are marked as matched.
     std::vector<std::array<TilePtr, 3>> TakeTriples();
-    /// The two halves of a symbol.
+    /// Takes the pairs that make a symbol.
     std::vector<std::array<TilePtr, 2>> TakeYinYangPairs();
-    /// Takes out what has burst.
+    /// Takes out the tiles that have burst.
     std::vector<TilePtr> RemoveMatchedTiles();
 
-    /// The same icon; a reward is never like an icon.
+    /// Whether two tiles have the same icon; a reward is never like an icon.
     static bool TryMatchTiles(const GameplayTileData& a, const GameplayTileData& b);
     static bool AreTilesMatch(const GameplayTileData& a, const GameplayTileData& b);
-    /// They are the halves of a symbol, and two are enough.
+    /// Whether two tiles are the halves of a symbol, of which two are enough.
     static bool MakeSymbol(const GameplayTileData& a, const GameplayTileData& b);
 
 private:
-    /// The first one of each three alike.
+    /// The index of the first tile of each three alike.
     std::vector<size_t> FindSets() const;
     /// How many of the first tiles are matched or lie there as three alike.
     size_t CountLeaving(size_t count) const;

@@ -13,8 +13,8 @@ namespace vantrel {
 /// The picture of lives that cost nothing now. It stands where the heart would.
 constexpr char EndlessLives[] = "icon_infinity";
 
-/// What the player is asked one after the other: first about all that was found in the level, and then about
-/// each progress that would end.
+/// The questions to the player, one after the other: first about all that was found in the level, and then
+/// about each progress that would end.
 std::vector<std::vector<LossWarning>> QuestionsOf(const std::vector<LossWarning>& losses);
 
 /// One thing that would be lost.

@@ -13,7 +13,8 @@ class EGSMilestoneProgressView : public EGSProgressView {
 public:
     Ref<Image> _featureIcon;
     Ref<Image> _rewardIcon;
-    /// Shows only when the level has added something. None stands for the event that is to be shown first.
+    /// The event to show, only when the level has added something to it. None stands for the one that is to
+    /// be shown first.
     FeatureType _feature = FeatureType::None;
 
     BaseController* CreateController(BaseController& parent) override;
@@ -30,7 +31,7 @@ public:
     void PlayAnimationInstantly() override { View()->PlayProgressInstantly(); }
 
 private:
-    /// Remembers it for the next summaries.
+    /// Chooses the event to show first, and remembers it for the next summaries.
     MilestoneProgressData ChooseFirst(const EndGameSummaryNextRewardData& settings);
 
     MilestoneProgressData _milestone;

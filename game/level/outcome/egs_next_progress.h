@@ -23,7 +23,7 @@ public:
     void PlayAnimationInstantly() override;
 
 private:
-    /// If it comes with the next level. Goes on in either case.
+    /// Introduces the next kind of tiles if it comes with the next level. Goes on in either case.
     void ShowNewMechanicsPopup(std::function<void()> onClosed);
 };
 

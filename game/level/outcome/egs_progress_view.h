@@ -18,7 +18,7 @@ float GetBarFillAmount(int progress, int target);
 /// when it is near, and glows when it is reached.
 class EGSProgressView : public BaseView {
 public:
-    /// `nearCompletion` is the share of the target from which it wobbles; 0 for never.
+    /// Fills the bar. `nearCompletion` is the share of the target from which it wobbles; 0 for never.
     void Initialize(int progress, int target, int update, float nearCompletion);
     void PlayProgressAnimation(std::function<void()> onComplete);
     void PlayProgressInstantly();

@@ -38,7 +38,7 @@ public:
         DefaultAssetName = "EndGameSummaryPopup";
     }
 
-    /// To the counters that are on the screen, and closes.
+    /// Lets the rewards fly to the counters that are on the screen, and closes the summary.
     void FlyRewards();
 
 protected:
@@ -53,14 +53,14 @@ private:
     };
 
     void PrepareWidgets();
-    /// The card makes room for it.
+    /// Shows a widget, for which the card makes room.
     void Reveal(const Widget& widget, std::function<void()> onComplete);
-    /// With room for all widgets that show.
+    /// The size of the card with all widgets that show.
     Vec2 FrameSize() const;
     void OnContinueClick();
     void SkipAnimations();
     void SetTapToContinue();
-    /// Once, when the player wants to and no film is due.
+    /// Goes on, once the player wants to and no advertisement is due.
     void TryGoOn();
 
     const LevelCompletePopupData _data;

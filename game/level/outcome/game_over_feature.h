@@ -11,15 +11,16 @@ namespace vantrel {
 /// rack, and after a bomb the last move is taken back.
 class GameOverFeature : public BaseFeature {
 public:
-    /// For going on: coins, or after a bomb one of the player's own undos. Nothing when undos are free.
+    /// The price for going on: coins, or after a bomb one of the player's own undos. Nothing when undos are
+    /// free.
     Items ContinuePrice() const;
-    /// False when the player can't pay that.
+    /// Pays that price. False when the player can't.
     bool TryPlayOnPrice();
-    /// The same for an advertisement: a few times in each level, and after a bomb always.
+    /// Whether an advertisement pays it too: a few times in each level, and after a bomb always.
     bool IsWatchAdAvailable() const;
     void TryPlayOnWatchAd(std::function<void()> onPlayOn);
 
-    /// From whatever tells how a play has ended.
+    /// Leads home from whatever tells how a play has ended.
     void GoHomeScreen(bool isSummarySkipped = false);
 
 protected:

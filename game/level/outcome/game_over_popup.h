@@ -9,7 +9,8 @@
 namespace vantrel {
 
 /// The ways on from a lost level: a button with the price, and one for an advertisement. It lies in every
-/// popup that comes before the end of such a level. The zen zone has no way on, but a film keeps the life.
+/// popup that comes before the end of such a level. The zen zone has no way on, but an advertisement keeps
+/// the life.
 class ContinueOfferView : public BaseView {
 public:
     Ref<ExtendedButton> _playOnButton, _playWatchAdButton;
@@ -27,7 +28,7 @@ public:
 
 class ContinueOfferController : public PieceController<ContinueOfferView> {
 public:
-    /// Paid: the level goes on.
+    /// Raised when the price is paid and the level goes on.
     Event<> OnPlayOn;
 
 protected:
@@ -55,7 +56,7 @@ class GameOverController : public BasePopupController<GameOverView> {
 public:
     GameOverController() { DefaultAssetName = "GameOverPopup"; }
 
-    /// Both come when the popup has closed.
+    /// Called when the popup has closed.
     std::function<void()> OnGiveUp, OnLeave;
 
 protected:

@@ -16,26 +16,28 @@ public:
     // While it is played:
     void ShowLeavePopup();
     void ShowRestartPopup();
-    /// Before something else ends the level, such as another sign-in. Whoever plays none is not asked.
+    /// Asks before something else ends the level, such as another sign-in. Players who are in no level are
+    /// not asked.
     void AskToInterrupt(std::function<void()> interrupt);
 
     // Once it is lost. `onStay` comes when the player would rather go on after all.
     void AskToGiveUp(std::function<void()> onStay);
     void AskToLeave(std::function<void()> onStay);
-    /// The film brings back the life that the level has cost, and it begins anew.
+    /// Shows the advertisement that brings back the life which the level has cost. Then the level begins
+    /// anew.
     void OnZenZoneRestartWatchAdClick(std::function<void()> onRestart);
 
 protected:
     void Initialize() override;
 
 private:
-    /// The level begins anew; without a life, the player hears how to get one first.
+    /// Begins the level anew; without a life, the player hears how to get one first.
     void GiveUp(std::function<void()> onStay);
     void Restart();
     std::vector<LossWarning> WhatIsLost() const;
     void Ask(const char* popup, std::function<void()> onConfirm, std::function<void()> onStay,
              PopupDisplayMode mode = PopupDisplayMode::Regular);
-    /// The level may end while the player still thinks: then it has ended that way.
+    /// A callback that does nothing when the level has ended while the player still thought.
     std::function<void()> UnlessOver(std::function<void()> onConfirm) const;
 };
 

@@ -30,19 +30,19 @@ public:
     void FetchEGSData(Done onComplete);
     const vantrel::EndGameSummaryConfig& EndGameSummaryConfig() const { return _endGameSummaryConfig; }
 
-    /// Winning it leads to the lobby for the first time.
+    /// The level whose win leads to the lobby for the first time.
     int GoHomeLevel() const;
     bool GoHomeAfterLevelComplete() const;
     vantrel::LevelForAds LevelForAds() const override;
     /// Pays what the player has earned and not got yet. A reward is paid once, whatever happens in between.
     void DepositLevelCompleteReward();
-    /// To the next level, or home.
+    /// Leads to the next level, or home.
     void Continue(bool isSummarySkipped);
-    /// The summary comes along, so that its reward can fly to the lobby's own counters.
+    /// Leads home. The summary comes along, so that its reward can fly to the lobby's own counters.
     void GoHomeWithSummary(bool isSummarySkipped);
-    /// While the player is on that way, the lobby lets open popups be.
+    /// Whether the player is on that way, on which the lobby lets open popups be.
     bool AllowPopupsTransitionToLobby() const { return _isOnWayHome; }
-    /// In the lobby: hands over the reward of the summary that has come along, if any, and closes it.
+    /// Hands over, in the lobby, the reward of the summary that has come along, if any, and closes it.
     void GrantLevelRewards(std::function<void()> onComplete);
 
 protected:

@@ -14,7 +14,7 @@ struct LevelNews {
     bool HasGift = false;
     SpecialTileType NewMechanic{};  ///< a kind that the player has yet to be told of
 };
-/// Only the first board counts: the others come as a surprise.
+/// What a level has besides plain tiles. Only the first board counts: the others come as a surprise.
 LevelNews CheckLevelMechanics(const LevelData& level, const std::function<bool(SpecialTileType)>& isNew);
 
 /// The next levels that bring something new; 0 for what is not in sight.
@@ -28,14 +28,14 @@ struct LevelOutlook {
 /// that opens.
 class LevelProcessorFeature : public BaseFeature {
 public:
-    /// Of the current level.
+    /// Whether the current level has a gift.
     bool HasGift() const { return _news.HasGift; }
     bool HasNewMechanic() const;
 
-    /// As it was before the last win, so that the level which is current now may be in it.
+    /// What was in sight before the last win, so that the level which is current now may be in it.
     const LevelOutlook& OutlookBeforeWin() const { return _outlookBeforeWin; }
 
-    /// From where the way to the next new kind is counted.
+    /// The level from which the way to the next new kind is counted.
     int LastUnlockedMechanicLevel() const;
     void SetLastUnlockedMechanicLevel(int level);
 

@@ -9,14 +9,14 @@ namespace vantrel {
 /// Sells lives to whoever has none left: all of them, for coins or for an advertisement.
 class OutOfLivesFeature : public BaseFeature {
 public:
-    /// Enough to begin a level.
+    /// Whether the player has enough lives to begin a level.
     bool HasLives() const;
-    /// `onClose` comes in any case, with new lives or without.
+    /// Offers lives. `onClose` comes in any case, with new lives or without.
     void ShowOutOfLivesPopup(std::function<void()> onClose);
 
     int64_t GetRefillLivesPrice() const;
     bool TryRefillLives();
-    /// A few times a day.
+    /// Whether an advertisement brings lives too, which it does a few times a day.
     bool IsAdAvailable() const;
     void TryRefillLivesOnWatchAd();
 
@@ -24,7 +24,7 @@ protected:
     void Initialize() override;
 
 private:
-    /// For nothing when it was paid with an advertisement.
+    /// Gives all lives. They cost nothing when they were paid with an advertisement.
     void RefillLives(int64_t price);
 };
 

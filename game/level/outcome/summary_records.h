@@ -45,7 +45,7 @@ struct EndGameSummaryContent : BaseGameContentFeature {
 BOOST_DESCRIBE_STRUCT(EndGameSummaryContent, (BaseGameContentFeature),
                       (enableTapToSkip, nextReward, nextMechanic, nextSurpriseSurprise, winStreakIndicator))
 
-/// What the summary says besides. It is content, so that it can change without a new game.
+/// The parts of the summary that can change without a new game, since they are content.
 struct EndGameSummaryConfig {
     std::vector<std::string> _motivationalTexts;  ///< keys of the texts, of which each summary shows one
 };

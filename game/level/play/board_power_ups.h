@@ -20,26 +20,26 @@ class BoardPowerUps {
 public:
     BoardPowerUps(BoardView& board, MatchController& rack) : _board(board), _rack(rack) {}
 
-    /// Where a taken tile lay. To be told before it leaves the board.
+    /// Remembers where a taken tile lay. To be told before it leaves the board.
     void Remember(const TilePtr& tile) { _taken.push_back({tile, tile->Position, tile->Layer}); }
-    /// What was taken before can't be undone any more.
+    /// Forgets all taken tiles, which can't be undone any more.
     void Forget() { _taken.clear(); }
 
     bool CanUndo() const;
     void Undo(std::function<void()> onDone);
 
-    /// Three of them rest in the rack, and no match will take them away.
+    /// Whether three of them rest in the rack, and no match will take them away.
     bool CanTakeThreeOut() const;
     void TakeThreeOut(std::function<void()> onDone);
 
-    /// Not while the tile that fills the rack is on its way: the level would be lost before it helped. The
-    /// same goes for a joker.
+    /// Whether the board can be shuffled. Not while the tile that fills the rack is on its way: the level
+    /// would be lost before it helped. The same goes for a joker.
     bool CanShuffle() const;
     void Shuffle(Random& random, std::function<void()> onDone);
 
-    /// Two alike wait in the rack for a third one.
+    /// Whether two alike wait in the rack for a third one.
     bool CanCallJoker() const;
-    /// It comes out of nowhere, and whoever has called it takes it.
+    /// Brings a joker out of nowhere. Whoever has called it takes it.
     void CallJoker(std::function<void(TileItemView&)> onThere);
 
 private:
@@ -51,7 +51,7 @@ private:
 
     using Whirl = std::shared_ptr<std::vector<WhirlingTile>>;
 
-    /// Whoever is just turning over stays.
+    /// The tiles that can move. One that is just turning over stays.
     std::vector<TilePtr> FindMovable() const;
     void Settle(const Whirl& whirl, std::function<void()> onDone);
     void Return(const TilePtr& tile, bool keepsLayer, std::function<void()> onDone);

@@ -28,25 +28,26 @@ BOOST_DESCRIBE_STRUCT(FallingTilesAnimationConfig, (),
 class BoardView : public Component {
 public:
     std::function<void(TileItemView&)> OnItemClick;
-    /// It lies open now, or what held it has gone.
+    /// Raised when a tile lies open, or what held it has gone.
     Event<TileItemView&> OnItemFreed;
-    /// Tiles have left the board, or a bag on it, without a move of the player. What now lies open does.
+    /// Raised when tiles have left the board, or a bag on it, without a move of the player. What now lies
+    /// open does.
     Event<const std::vector<TilePtr>&> OnItemsLeft;
-    /// Something about its tiles has changed without a move: some have left, or are free, or show another
-    /// face.
+    /// Raised when something about its tiles has changed without a move: some have left, or are free, or show
+    /// another face.
     Event<> OnChanged;
 
     void BuildLevelBoards(const GameplayLevel& level, const GameplayTileIconsConfig& icons);
     void RemoveAllBoards();
-    /// Of the plain tiles that are made from now on; none for the usual one.
+    /// Sets the face of the plain tiles that are made from now on; none for the usual one.
     void SetTileFace(const Sprite* face) { _tileFace = face; }
-    /// One that was not dealt. It belongs to the current board, but does not lie on it yet.
+    /// Makes a tile that was not dealt. It belongs to the current board, but does not lie on it yet.
     TileItemView& CreateTileItem(const TilePtr& tile);
     const Sprite* GetImageForTileType(TileType type) const;
 
     size_t BoardsCount() const { return _boards.size(); }
     size_t CurrentIndex() const { return _currentBoardIndex; }
-    /// While the next board slides in, the one that leaves is still the current one.
+    /// The board that is played. While the next one slides in, it is still the one that leaves.
     TileBoard& Current() { return *_boards[_currentBoardIndex].tiles; }
     SceneObject& CurrentContainer() { return *_boards[_currentBoardIndex].container; }
     TileItemView& ViewOf(const GameplayTileData& tile) { return *_views.at(&tile); }
@@ -54,24 +55,25 @@ public:
     /// Lets all tiles of the current board fall into place, the lowest first, and calls back when the last
     /// one lies.
     void PlayFallingTiles(std::function<void()> onComplete);
-    /// Tiles that come down one after the other are heard from the first to the last.
+    /// Lets tiles be heard that come down one after the other, from the first to the last.
     void PlayPatter(float delay, float seconds);
     void SwitchBoard(size_t index, std::function<void()> onComplete);
 
-    /// At once, before anybody has seen another one.
+    /// Shows a board at once, before anybody has seen another one.
     void ShowBoardView(size_t index);
 
-    /// A tile goes or comes back. Whatever lay under it can be taken from the next moment on.
+    /// Lets a tile go or come back. Whatever lay under it can be taken from the next moment on.
     void RemoveTileItem(const GameplayTileData& tile);
     void AddTileItem(const TilePtr& tile, bool useLayerFromTile);
-    /// These leave by themselves, all at once, and everybody hears of it. None when only a bag has lost some.
+    /// Lets these tiles leave by themselves, all at once, and everybody hears of it. None when only a bag has
+    /// lost some.
     void LetGo(const std::vector<TilePtr>& tiles);
-    /// The first tile has the face of the first one before it now, and so on: its view comes along.
+    /// Gives the first tile the face of the first one before it, and so on: its view comes along.
     void MoveFaces(const std::vector<TilePtr>& tiles, const std::vector<TilePtr>& before);
     void ShowAll();
-    /// Where its view belongs in the scene: what is carried is seen only within what carries it.
+    /// The object below which a tile's view belongs: what is carried is seen only within what carries it.
     SceneObject& HomeOf(const GameplayTileData& tile);
-    /// Ice or a chain, or whatever else its data no longer name, has gone from an open tile.
+    /// Tells that ice or a chain, or whatever else its data no longer name, has gone from an open tile.
     void TellFreed(TileItemView& tile);
 
     const ShuffleAnimationConfig& ShuffleAnimation() const { return _shuffleAnimationConfig; }

@@ -22,55 +22,57 @@ public:
 
     virtual ~IGameMode() = default;
 
-    /// Tries a level from the editor.
+    /// Whether a level from the editor is tried.
     virtual bool IsTest() const { return false; }
 
-    /// Among ordinary levels: this one is a rush for coins. That is known once it is loaded.
+    /// Whether this ordinary level is a rush for coins. That is known once it is loaded.
     virtual bool IsCoinRush() const { return false; }
 
-    /// Calls back with none when there is nothing to play.
+    /// Loads the level to play. Calls back with none when there is nothing to play.
     virtual void LoadLevel(LevelLoaded onLoaded) = 0;
-    /// Nothing can keep the player from playing it any more: what a try costs is taken now.
+    /// Takes what a try costs: nothing can keep the player from playing the level any more.
     virtual void OnStarted() {}
-    /// The tiles fall once the player has read what there is to know first.
+    /// Shows what there is to know first. The tiles fall once the player has read it.
     virtual void Introduce(std::function<void()> onRead) { onRead(); }
 
-    /// Under which its plays are counted. Empty for the player's level on the main road.
+    /// The name under which its plays are counted. Empty for the player's level on the main road.
     virtual std::string LevelName() const { return {}; }
-    /// A key of the texts, with "{0}" for the number of the player's level. None where the boards are counted
-    /// in its place.
+    /// The title as a key of the texts, with "{0}" for the number of the player's level. None where the
+    /// boards are counted in its place.
     virtual std::string Title() const { return {}; }
-    /// The look of its screen; empty for the one that has the game type's name.
+    /// The name of its screen's look; empty for the one that has the game type's name.
     virtual std::string Background() const { return {}; }
-    /// Where there is a countdown.
+    /// The length of the countdown, where there is one.
     virtual int Seconds() const { return 0; }
 
     /// What passing each board brings, where it brings anything.
     virtual std::vector<Items> BoardRewards() const { return {}; }
-    /// Before, and paid.
+    /// How many boards were passed before, and paid.
     virtual size_t PassedBoards() const { return 0; }
 
-    /// A board that was left in the middle, and goes on now.
+    /// The board that was left in the middle and goes on now, none when there is none.
     virtual const TapIntoItChallengeLevelState* LeftBoard() const { return nullptr; }
-    /// Where leaving costs nothing: the board as it is after each change, in the same save as what that has
-    /// cost or brought.
+    /// Keeps the board as it is after each change, where leaving costs nothing: in the same save as what the
+    /// change has cost or brought.
     virtual void SaveCurrentLevelState(const TapIntoItChallengeLevelState&) {}
-    /// Where touches cost something. What the player can't pay for ends the play, as if the time were up,
-    /// once the rack has come to rest.
+    /// Takes the price of a touch, where touches cost something. What the player can't pay for ends the play,
+    /// as if the time were up, once the rack has come to rest.
     virtual void OnTouched() {}
     virtual bool CanPayTouch() const { return true; }
 
-    /// The player may take tiles, and may no more. What follows, such as the last tiles' burst, is no play.
+    /// Called when the player may take tiles, and when they may no more. What follows, such as the last
+    /// tiles' burst, is no play.
     virtual void OnPlayBegan() {}
     virtual void OnPlayEnded() {}
-    /// With the tile in the middle, and what it looks like.
+    /// Called with the tile in the middle of a match, and what it looks like.
     virtual void OnTilesMatched(const GameplayTileData&, SceneObject& /*view*/) {}
 
-    /// The player gives it up for the lobby, to which `leave` leads.
+    /// Called when the player gives the level up for the lobby, to which `leave` leads.
     virtual void OnLeaving(std::function<void()> leave) { leave(); }
-    /// The win is saved at once. Gives back what comes when the last tiles have burst.
+    /// Saves the win at once. Gives back what comes when the last tiles have burst.
     [[nodiscard]] virtual std::function<void()> OnWon() = 0;
-    /// On which board, counted from 0; either the time or the room in the rack has run out.
+    /// Called when the level is lost on a board, counted from 0; either the time or the room in the rack has
+    /// run out.
     virtual void OnLost(size_t board, bool outOfTime) = 0;
 };
 

@@ -29,7 +29,7 @@ struct GameRules {
     bool IsTest = false;  ///< of the level that is open in the editor: it leaves nothing behind
 };
 
-/// A test is played by the same rules, but nothing is at stake.
+/// The rules of a game type. A test is played by the same ones, but nothing is at stake.
 GameRules RulesOf(GameType gameType, bool isTest = false);
 
 }  // namespace vantrel

@@ -16,16 +16,17 @@ class GameplayAnalyticsController {
 public:
     explicit GameplayAnalyticsController(const ServiceResolver& services) : _services(services) {}
 
-    /// A play has been asked for. It gets a number of its own, the next one too. How often it is played is
-    /// counted under `countedAs`. `more` is what others know about this play, here and below.
+    /// Begins to count a play that has been asked for. It gets a number of its own, the next one too. How
+    /// often it is played is counted under `countedAs`. `more` is what others know about this play, here and
+    /// below.
     void OnLevelRequested(int number, GameType gameType, const std::string& countedAs, Value::Map more);
-    /// None for a level that could not be loaded.
+    /// Reports the beginning; without a level when it could not be loaded.
     void OnStartLevel(const GameplayLevel* level, Value::Map more);
     void GameOverAnalytics(bool isWon, Value::Map more);
-    /// By the player, not by a hand that shows how it is done.
+    /// Counts a touch by the player, not by a hand that shows how it is done.
     void OnTouched(const GameplayTileData& tile);
     void SendCompleteSubLevelAnalytics(size_t board, size_t boardsCount);
-    /// Only the very first three that this player brings together are told.
+    /// Reports the very first three tiles that this player brings together, and no others.
     void OnMatch();
 
 private:

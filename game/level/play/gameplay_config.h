@@ -17,7 +17,7 @@ BOOST_DESCRIBE_STRUCT(LevelScaleConfig, (), (LevelRange, Scale))
 struct GameplayConfig : BaseFeatureConfig {
     std::vector<LevelScaleConfig> _levelScales;
 
-    /// That of the first range that holds the level, else 1.
+    /// The scale of the first range that holds the level, else 1.
     float TryGetScaleForLevel(int level) const {
         for (const LevelScaleConfig& entry : _levelScales) {
             if (entry.LevelRange.x <= level && level <= entry.LevelRange.y) return entry.Scale;

@@ -21,16 +21,16 @@ public:
     /// Clears the screen and asks for the current level, which comes back through `StartCurrentLevel`.
     void LoadCurrentLevel();
     void StartCurrentLevel();
-    /// After a full rack: three tiles leave it, for nothing.
+    /// Goes on after a full rack: three tiles leave it, for nothing.
     void ContinueToPlayOnPrice();
-    /// After a bomb: it goes out, and the last move is taken back if that is possible.
+    /// Goes on after a bomb: it goes out, and the last move is taken back if that is possible.
     void ActivateTickingBombUndo();
     /// Counts the board as cleared.
     void SkipCurrentBoard();
 
     PowerUpButtonController* ButtonOf(ItemType powerUp);
 
-    /// The player may take tiles now: nothing that is on its way keeps them from it.
+    /// Whether the player may take tiles now: nothing that is on its way keeps them from it.
     bool IsLevelStarted() const;
 
 protected:
@@ -38,7 +38,7 @@ protected:
     void OnChildrenDisposed() override;
 
 private:
-    /// For what happens later: it comes to nothing when another play has begun by then.
+    /// Wraps what happens later: it comes to nothing when another play has begun by then.
     template <class F>
     auto InThisPlay(F callback) {
         return WhileAlive([this, play = Play().Number(), callback = std::move(callback)] {
@@ -46,23 +46,23 @@ private:
         });
     }
     LevelPlay& Play() const { return _feature->Play(); }
-    /// False when there is no way there from here.
+    /// Changes the state of the play. False when there is no way there from here.
     bool Go(PlayState state);
     void UpdateBanner();
 
     void OnTileItemClick(TileItemView& tile);
-    /// `next` come after it by themselves, and don't count this move.
+    /// Takes a tile into the rack. `next` come after it by themselves, and don't count as moves.
     void ProcessDefaultTile(TileItemView& tile, const std::vector<TilePtr>& next = {});
-    /// What the player has taken so far can't be taken back any more.
+    /// Makes sure that what the player has taken so far can't be taken back any more.
     void Seal();
     bool IsAtRest() const;
     void ShowMatchEffects(const TileItemView& matched);
-    /// Where a board that is left waits for the player, it is saved with what a touch or a match has cost and
-    /// brought.
+    /// Makes a change to the board. Where a board that is left waits for the player, it is saved with what a
+    /// touch or a match has cost and brought.
     void ChangeBoard(const std::function<void()>& change);
-    /// The first levels, where there is little to see and no power-up yet, are shown larger.
+    /// How much larger the board is shown: in the first levels there is little to see and no power-up yet.
     float BoardScale();
-    /// The player has never played before.
+    /// Whether the player has never played before.
     bool IsVeryFirst() const;
     void PlayIntro();
     void ShowIntros();

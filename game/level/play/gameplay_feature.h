@@ -36,30 +36,30 @@ public:
     GameplayFeature();
     ~GameplayFeature() override;
 
-    /// The tiles lie, and the player may begin.
+    /// Raised when the tiles lie, and the player may begin.
     Event<> OnLevelStarted;
-    /// The level is won, and the next one is current.
+    /// Raised when the level is won, and the next one is current.
     Event<const LevelCompletePopupData&> OnLevelWon;
-    /// Its last tiles have burst as well: the player may hear of it.
+    /// Raised when the last tiles have burst as well: the player may hear of the win.
     Event<const LevelCompletePopupData&> OnWinSeen;
-    /// Where events take part: one may turn plain tiles of the level into its own now.
+    /// Raised where events take part: one may turn plain tiles of the level into its own now.
     Event<GameplayLevel&> OnLevelBuilt;
-    /// Where events take part, before the icons are dealt: whoever tunes the level does it now.
+    /// Raised where events take part, before the icons are dealt: whoever tunes the level does it now.
     Event<GameplayLevel&> OnLevelPrepared;
-    /// On the main road: true for a win, which is saved together with all that is put into the record now. A
-    /// level that is left or begun anew was lost. A coin rush can only be won.
+    /// Raised on the main road, with true for a win, which is saved together with all that is put into the
+    /// record now. A level that is left or begun anew was lost. A coin rush can only be won.
     Event<bool> OnLevelEnded;
-    /// The beginning of a level, or the end of one, is about to be reported: whoever knows more about it adds
-    /// that.
+    /// Raised when the beginning of a level, or the end of one, is about to be reported: whoever knows more
+    /// about it adds that.
     Event<Value::Map&> OnSendPlayEvent, OnSendEgsEvent;
-    /// On the main road: tiles leave the rack together. Gives one of them.
+    /// Raised on the main road when tiles leave the rack together, with one of them.
     Event<const GameplayTileData&> OnTilesMatched;
-    /// Which one is played now, counted from 0.
+    /// Raised with the board that is played now, counted from 0.
     Event<size_t> OnBoardChanged;
-    /// The rack is full. Whoever listens offers a way back, or ends the play.
+    /// Raised when the rack is full. Whoever listens offers a way back, or ends the play.
     Event<> OnLevelLost;
     Event<> OnOutOfLives;
-    /// The player wants out of a play that has no menu. Whoever listens asks first.
+    /// Raised when the player wants out of a play that has no menu. Whoever listens asks first.
     Event<> OnLeaveClick;
 
     /// Loads what all levels need; a step of the sign-in.
@@ -71,33 +71,35 @@ public:
     /// Plays the current level on the screen that is open: the same one again, or the next one after a win.
     void PlayCurrentLevel();
     void LoadCurrentLevel();
-    /// The last one that was asked for never began, since its tiles or its screen are missing.
+    /// Whether the level that was asked for last never began, since its tiles or its screen are missing.
     bool HasFailedToOpen() const { return _isOpening; }
-    /// Both save the win at once, and give back what comes when the last tiles have burst.
+    /// Save the win at once, and give back what comes when the last tiles have burst.
     std::function<void()> CompleteCurrentLevel();
-    /// What was found on the board comes on top of the level's reward.
+    /// `found` is what was found on the board, and comes on top of the level's reward.
     std::function<void()> WinLevel(const Items& found = {});
-    /// The level is lost on this board, counted from 0; either the time or the room in the rack has run out.
+    /// Ends a level that is lost on this board, counted from 0; either the time or the room in the rack has
+    /// run out.
     void LoseCurrentLevel(size_t board, bool outOfTime);
     void Leave();
-    /// -1 when a level begins, and +1 when it is won. Nothing happens where a level costs no life, or when it
-    /// has begun while lives cost nothing.
+    /// Changes the player's lives: by -1 when a level begins, and by +1 when it is won. Nothing happens where
+    /// a level costs no life, or when it has begun while lives cost nothing.
     void HandlePlayerLives(int change);
 
     /// Goes on after a loss: three tiles leave the rack. For coins, it costs more each time.
     void ContinuePlayOnPrice();
-    /// The same for watching an advertisement; after a bomb, the last move is taken back instead.
+    /// Goes on in the same way for watching an advertisement; after a bomb, the last move is taken back
+    /// instead.
     void ContinuePlayOnWatchAd();
 
     bool IsForTesters() const;
-    /// For testers: the board counts as cleared.
+    /// Counts the board as cleared, for testers.
     void TrySkipSubLevel();
     std::vector<TesterCommand> Commands() override;
 
-    /// The families of special tiles, for a screen that opens. None when nobody has set it.
+    /// Makes the families of special tiles, for a screen that opens. None when nobody has set it.
     std::function<SpecialTilesList(const PlayedBoard&)> MakeSpecialTiles;
 
-    /// For the event that collects an icon: which one the next level has to show.
+    /// Chooses the icon that the next level has to show, for the event that collects one.
     std::function<std::optional<TileTypeImagePair>()> ChooseCollectorTile;
 
     /// What is played, and what follows from it.
@@ -106,40 +108,40 @@ public:
     LevelPlay& Play() { return _play; }
     const LevelPlay& Play() const { return _play; }
 
-    /// Who brings the levels of a game type.
+    /// Sets who brings the levels of a game type.
     void SetMode(GameType gameType, IGameMode* mode) { _modes[gameType] = mode; }
-    /// That of the current play.
+    /// The mode of the current play.
     IGameMode& Mode() const { return ModeOf(_played.GameType); }
 
     GameplayAnalyticsController& Analytics() { return *_analytics; }
     void SetController(GameplayController* controller) { _controller = controller; }
     GameplayController* Controller() const { return _controller; }
     GameplayLevel* GameplayLevelData() { return _level ? &*_level : nullptr; }
-    /// By which its icons were dealt.
+    /// The deal that gave the current boards their icons.
     const Deal& CurrentDeal() const { return _deal; }
-    /// None when the level begins with its first tile.
+    /// The board that was left in the middle. None when the level begins with its first tile.
     const TapIntoItChallengeLevelState* LeftBoard() const;
     const GameplayTileIconsConfig& Icons() const { return _icons; }
-    /// The timed run has icons of its own, which are told apart at a glance.
+    /// The icons of a game type. The timed run has some of its own, which are told apart at a glance.
     const GameplayTileIconsConfig& GetIconsConfigForGameType(GameType gameType) const {
         return gameType == GameType::SamuraiBlitz ? _samuraiBlitzIcons : _icons;
     }
     GameType CurrentGameType() const { return _played.GameType; }
     int CurrentLevel() const;
-    /// Of the board that is played, counted from 1.
+    /// The number of the board that is played, counted from 1.
     int SubLevelId() const;
     bool UsedPowerups = false;  ///< since the level was entered
     // In this play:
     bool IsHurried = false;       ///< a tap has cut short what comes before the first touch
     bool HasNewMechanic = false;  ///< a kind of tiles was explained
     bool BombExploded = false;    ///< and has lost it, until somebody puts it out
-    /// Since it began.
+    /// How often the player has gone on for an advertisement since the play began.
     int WatchedContinues() const { return _watchedContinues; }
-    /// A quest for water tiles is on: some tiles of the level that is being prepared carry it.
+    /// Whether a quest for water tiles is on: then some tiles of the level that is being prepared carry it.
     bool IsWaterEnabled = false;
     // Found in this play:
     int CollectedWaterTiles = 0, CollectedClovers = 0, CollectedYinYangTiles = 0;
-    /// Between two tiles that turn over by themselves, in seconds.
+    /// The time between two tiles that turn over by themselves, in seconds.
     float FlipDelay = 0.05f;
 
 protected:

@@ -37,10 +37,10 @@ public:
     Ref<SubLevelDotsView> _subLevelDotsView;
     Ref<CanvasGroup> _canvasGroup;
 
-    /// Before the tiles are made: how board, rack and garden look, and what is heard.
+    /// Sets how board, rack and garden look, and what is heard, before the tiles are made.
     void ShowLook(GameType gameType, const std::string& background, bool isHardLevel);
     void UpdateLevelTitle(const std::string& title, int level);
-    /// Counted from 1.
+    /// Shows which board is played, counted from 1.
     void UpdateSubLevelTitle(size_t subLevel, size_t totalSubLevels);
 
 private:

@@ -8,7 +8,7 @@
 
 namespace vantrel {
 
-/// All that a deal depends on besides the level. By the same one, a board gets the same icons again.
+/// Everything that a deal depends on besides the level. By the same one, a board gets the same icons again.
 struct Deal {
     int64_t number = 0;  ///< what chance goes by; 0 for none
     int garden = 1;      ///< the player's newest one

@@ -9,7 +9,7 @@
 
 namespace vantrel {
 
-/// With levels to play, and the chests in which they pay.
+/// A player with levels to play, and the chests in which they pay.
 class LevelTest : public PlayerTest {
 protected:
     LevelTest() {
@@ -22,7 +22,7 @@ protected:
         chests = features->Resolve<ChestItemFeature>();
     }
 
-    /// With what waits in chests.
+    /// The player's coins, with those that wait in chests.
     static int64_t CoinsOf(const UserStateData& record) {
         int64_t coins = record.currencyData.coins;
         for (const PendingGrant& grant : record.pendingGrants) coins += TotalOf(grant.items._coins);

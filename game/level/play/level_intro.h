@@ -8,7 +8,7 @@ namespace vantrel {
 class ILevelIntro {
 public:
     virtual ~ILevelIntro() = default;
-    /// Calls back when it is done, at once if there is nothing to show.
+    /// Shows it. Calls back when it is done, at once if there is nothing to show.
     virtual void ShowBeforePlay(std::function<void()> onShown) = 0;
 };
 

@@ -18,12 +18,13 @@ class LevelPlay {
 public:
     PlayState State() const { return _state; }
     bool Is(PlayState state) const { return _state == state; }
-    /// Nothing that the player does now can change how it ends.
+    /// Whether nothing that the player does now can change how it ends.
     bool IsOver() const { return Is(PlayState::Lost) || Is(PlayState::Ended); }
-    /// Tells it from those before it.
+    /// A number that tells this play from those before it.
     int Number() const { return _number; }
 
-    /// False, and nothing happens, when there is no way there from here. `Loading` begins a new play.
+    /// Moves on to the next state. False, and nothing happens, when there is no way there from here.
+    /// `Loading` begins a new play.
     bool Go(PlayState next) {
         if (!LeadsTo(next)) return false;
         if (next == PlayState::Loading) ++_number;

@@ -18,27 +18,27 @@ class BoardView;
 /// symbol, and the others close ranks.
 class MatchController : public Component {
 public:
-    /// It rests in the rack, or it is back on the board.
+    /// Raised when a tile rests in the rack, or is back on the board.
     Event<TileItemView&> OnItemMoveComplete;
-    /// With one of the tiles, before they burst.
+    /// Raised with one of the tiles that match, before they burst.
     Event<TileItemView&> OnItemsMatched;
     Event<> OnItemsDestroyed;
     Event<> OnNoMoreSlots;
 
     void InitializeView(BoardView& board) { _board = board; }
-    /// For the level that begins. The rack is not seen before the first one.
+    /// Sets the look for the level that begins. The rack is not seen before the first one.
     void SetLook(const PlayLook& look);
     EffectsView& Effects() const { return *_effectsContainer; }
-    /// Begins with an empty rack. The tiles' views belong to the board.
+    /// Empties the rack for a new board. The tiles' views belong to the board.
     void Prepare(int slotsCount);
     void AddTile(TileItemView& tile);
     /// Flies a tile back to the board. It keeps its slot until it has got there.
     void ReturnTile(TileItemView& tile, Vec3 worldPlace, std::function<void()> onArrived);
-    /// After a loss that was bought off.
+    /// Goes on after a loss that was bought off.
     void ContinuePlay();
-    /// For a level that is won: the rack hops, and petals rise from it over the whole garden.
+    /// Lets the rack hop for a level that is won, and petals rise from it over the whole garden.
     void Celebrate();
-    /// Whatever lies here is gone.
+    /// Empties the rack.
     void DestroyTiles();
     /// Marks the slots from this one on as locked, and no others.
     void AddLockedTiles(int slotsCount);
@@ -56,13 +56,13 @@ public:
 
 private:
     void MoveTileToMatchBoard(TileItemView& tile);
-    /// It has reached its slot, in whatever way.
+    /// Takes note that a tile has reached its slot, in whatever way.
     void Arrive(TileItemView& tile);
     void UpdateTilesPosition();
-    /// One after the other the tiles see that there is no way on.
+    /// Lets the tiles see, one after the other, that there is no way on.
     void ShowLoss();
     void Shake(float seconds, float strength);
-    /// They meet where `place` is, in the rack's space.
+    /// Lets tiles that match meet where `place` is, in the rack's space.
     void PlayMatch(std::span<const TilePtr> tiles, Vec3 place);
     void PlayBurst(const TilePtr& tile, Vec3 place, int matchesInARow);
     TileItemView& ViewOf(const GameplayTileData& tile) const;

@@ -10,7 +10,7 @@ struct GameplayTileData;
 class IMatchEffect {
 public:
     virtual ~IMatchEffect() = default;
-    /// The name of the effect; none when this kind of tile brings it nothing.
+    /// The name of the effect; none when this kind of tile brings the feature nothing.
     virtual std::string EffectOf(const GameplayTileData& matched) const = 0;
 };
 

@@ -14,9 +14,9 @@ namespace vantrel {
 /// A short effect that plays once and then rests in its pool: a puff, a burst, a landing.
 class OneShotAnimationView : public Component {
 public:
-    /// `world` is where it happens. It goes along with what it follows.
+    /// Plays the effect at `world`. It goes along with what it follows.
     void Play(Pool<OneShotAnimationView>& pool, Vec3 world, SceneObject* followed);
-    /// For an effect that shows what it happens to.
+    /// Shows the icon of what the effect happens to.
     void SetIcon(const Sprite* icon) {
         for (const auto& image : _icons) image->SetSprite(icon);
     }

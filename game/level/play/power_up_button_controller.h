@@ -10,21 +10,22 @@ namespace vantrel {
 /// then coins. The first joker of a level that somebody does not have costs an advertisement instead.
 class PowerUpButtonController : public BaseViewController<PowerUpButtonView> {
 public:
-    /// The player wants it and could pay for it. Whoever serves them calls `Withdraw` once it is done.
+    /// Raised when the player wants the power-up and could pay for it. Whoever serves them calls `Withdraw`
+    /// once it is done.
     Event<> OnClick;
 
     ItemType Kind() const { return View()->_kind; }
     void Withdraw();
-    /// What the next use costs: one of the player's own, else coins. Nothing for a free one.
+    /// The price of the next use: one of the player's own, else coins. Nothing for a free one.
     Items Price() const;
-    /// Whether it would do anything just now.
+    /// Says whether it would do anything just now.
     void SetAvailable(bool isAvailable);
     void PrepareView();
 
     bool IsLocked() const { return _isLocked; }
-    /// The player has come far enough, but has not been given it yet.
+    /// Whether the player has come far enough, but has not been given it yet.
     bool CanBeUnlocked() const;
-    /// From now on it is there, and its next use is free.
+    /// Gives it to the player. Its next use is free.
     void GiveFreePowerup();
     bool IsFreeUse() const { return _isFreeUse; }
 

@@ -9,7 +9,7 @@ namespace vantrel {
 
 class SceneObject;
 
-/// What there is to say of a power-up, and for what some of them are sold together.
+/// What players are told of a power-up, and the package in which some are sold together.
 struct PowerUpUnlockData {
     ItemType PowerUpType{};
     std::string Title, PopupText, TooltipText;  ///< keys of the texts; the last one points at its button
@@ -26,18 +26,18 @@ BOOST_DESCRIBE_STRUCT(PowerUpsConfig, (BaseFeatureConfig), (_powerUpUnlockDatas)
 /// Remembers which power-ups the player has been shown, introduces new ones, and sells more of them.
 class PowerUpsFeature : public BaseFeature, public ITesterCommands {
 public:
-    /// None when nothing is said of it.
+    /// The texts of a power-up. None when nothing is said of it.
     const PowerUpUnlockData* GetDataForPowerUp(ItemType kind) const;
 
-    /// The player has used it. Who tries a level from the editor has all of them.
+    /// Whether the player has used it. Whoever tries a level from the editor has all of them.
     bool IsPowerUpUnlocked(ItemType kind) const;
     void SetPowerUpUnlocked(ItemType kind);
     void ShowUnlockPowerUpPopup(ItemType kind, std::function<void()> onClose);
 
     void ShowBuyPowerUpPopup(ItemType kind);
-    /// The package for its price, in one save. False when there are too few coins.
+    /// Sells the package for its price, in one save. False when there are too few coins.
     bool BuyPackage(const PowerUpUnlockData& offer);
-    /// To whoever has too few for this power-up, and has touched that button.
+    /// Offers coins to a player who has too few for this power-up, and has touched that button.
     void OfferCoins(ItemType kind, SceneObject& button);
     void SendPurchaseAnalytics(ItemType kind, const Items& price, const Items& package) const;
 

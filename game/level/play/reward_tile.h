@@ -6,7 +6,7 @@ namespace vantrel {
 
 struct GameplayTileData;
 
-/// What three alike of a reward's tile bring: one of what they show. Nothing for other tiles.
+/// The reward of three alike of a reward's tile: one of what they show. Nothing for other tiles.
 Items RewardOf(const GameplayTileData& tile);
 
 }  // namespace vantrel

@@ -9,7 +9,7 @@
 
 namespace vantrel {
 
-/// With the levels, pictures and settings that the game brings along.
+/// A player with the levels, pictures and settings that the game brings along.
 class ShippedContentTest : public LevelTest {
 protected:
     ShippedContentTest() {
@@ -21,7 +21,7 @@ protected:
     }
     ~ShippedContentTest() override { core.services.DisposeAllServices(); }
 
-    /// Until what was asked for is loaded.
+    /// Lets frames pass until what was asked for is loaded.
     void LetItLoad() {
         for (int frame = 0; frame < 5; ++frame) core.Step(0.02f);
     }

@@ -29,12 +29,12 @@ struct RadialMovementData {
     float targetAngle;        ///< clockwise, in radians
     float startRadius, targetRadius;
 
-    /// After so many spins. The circle is reached with the first one.
+    /// The place after so many spins. The circle is reached with the first one.
     Vec2 At(float spins) const;
 };
 
 RadialMovementData FlyOut(Vec2 from, const ShuffleAnimationConfig& config, Random& random);
-/// With one spin, which goes around at least twice.
+/// The way of a tile in one spin, which goes around at least twice.
 RadialMovementData FlyIn(Vec2 from, Vec2 to, ShuffleSpinDirection direction);
 
 }  // namespace vantrel

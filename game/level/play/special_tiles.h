@@ -17,22 +17,22 @@ using TilePtr = std::shared_ptr<GameplayTileData>;
 struct PlayedBoard {
     BoardView& board;
     MatchController& rack;
-    /// What the player has taken so far can't be taken back any more.
+    /// Makes sure that what the player has taken so far can't be taken back any more.
     std::function<void()> seal;
-    /// Nothing has ended the play, and the player need not wait for anything.
+    /// Whether nothing has ended the play, and the player need not wait for anything.
     std::function<bool()> isPlaying;
-    /// Nothing will change any more before the player does something: the rack has come to rest, and no
-    /// family is at work.
+    /// Whether nothing will change any more before the player does something: the rack has come to rest, and
+    /// no family is at work.
     std::function<bool()> isAtRest;
-    /// Takes a tile into the rack, as a touch does. These come next.
+    /// Takes a tile into the rack, as a touch does. `next` come after it.
     std::function<void(TileItemView&, const std::vector<TilePtr>& next)> onPullConnectedItem;
-    /// The player has opened a tile that holds others, and it stays out of the rack.
+    /// Tells that the player has opened a tile that holds others, and that stays out of the rack.
     std::function<void(const GameplayTileData&)> open;
-    /// A touch has turned a face-down tile over, and it stays out of the rack.
+    /// Tells that a touch has turned a face-down tile over, which stays out of the rack.
     std::function<void(const GameplayTileData&)> turn;
-    /// The level is lost, whatever the rack holds.
+    /// Ends the level as lost, whatever the rack holds.
     std::function<void()> onBombExplode;
-    /// As much as the board grants, where the level has to be won in time.
+    /// Adds the time that the board grants, where the level has to be won in time.
     std::function<void()> onAddTime;
 };
 
@@ -42,26 +42,26 @@ class SpecialTiles {
 public:
     virtual ~SpecialTiles() = default;
 
-    /// A board begins to fall or has just slid in, and the rack is empty.
+    /// Called when a board begins to fall or has just slid in, and the rack is empty.
     virtual void Prepare() {}
-    /// A board lies there and is about to be played.
+    /// Called when a board lies there and is about to be played.
     virtual void Initialize() {}
-    /// True when the touch meant something else than taking the tile.
+    /// Takes a touch. True when it meant something else than taking the tile.
     virtual bool OnTap(TileItemView&) { return false; }
-    /// The player has made a move: a tile has left the board for the rack.
+    /// Called when the player has made a move: a tile has left the board for the rack.
     virtual void OnTaken(const Move&) {}
-    /// A bag is opened. That is a move too, but only for some families.
+    /// Called when a bag is opened. That is a move too, but only for some families.
     virtual void OnOpened(const Move&) {}
-    /// A face-down tile is turned over, which is a move for yet others.
+    /// Called when a face-down tile is turned over, which is a move for yet others.
     virtual void OnTurned(const Move&) {}
-    /// After a loss that was bought off.
+    /// Called after a loss that was bought off.
     virtual void OnContinue() {}
-    /// Touches and power-ups have to wait.
+    /// Whether touches and power-ups have to wait.
     virtual bool IsBusy() const { return false; }
-    /// It is about to change the board. Nobody has to wait for that, except whoever thinks that nothing leads
-    /// on any more.
+    /// Whether it is about to change the board. Nobody has to wait for that, except whoever thinks that
+    /// nothing leads on any more.
     virtual bool IsAtWork() const { return false; }
-    /// It has lost the level, and will say so in a moment.
+    /// Whether it has lost the level, and will say so in a moment.
     virtual bool HasLost() const { return false; }
 };
 

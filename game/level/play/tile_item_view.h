@@ -14,7 +14,8 @@ namespace vantrel {
 constexpr float CellSize = 0.71f;  ///< of the board's grid, in units of the world
 constexpr int OutRow = -12;        ///< below the board, where tiles lie that were taken out of the rack
 
-/// What is drawn later has more. All tiles lie in front of the garden, however low they are.
+/// The place in the order of drawing: what is drawn later has more. All tiles lie in front of the garden,
+/// however low they are.
 int64_t DrawOrderOf(const GameplayTileData& tile);
 
 /// A part that shows more of its tile than a variation: its length, its icons.
@@ -24,23 +25,23 @@ public:
     virtual void SetTile(const TilePtr& tile) = 0;
 };
 
-/// A tile that can be seen and touched. What it is and where it stands in the game, its data say.
+/// A tile that can be seen and touched. Its data say what it is and where it stands in the game.
 class TileItemView : public Component, public IPressHandler {
 public:
     void Initialize(const TilePtr& data, const Sprite* icon);
 
     const TilePtr& Data() const { return _data; }
-    /// Its face lies on another tile from now on.
+    /// Puts its face on another tile.
     void MoveTo(const TilePtr& data);
     const Sprite* Icon() const { return _iconImage->GetSprite(); }
     void SetIcon(const Sprite* icon) { _iconImage->SetSprite(icon); }
     void SetCustomBackground(const Sprite* face) { _background->SetSprite(face); }
-    /// A touch alone takes it; there is no waiting for the finger to leave.
+    /// Called by a touch, which alone takes the tile; there is no waiting for the finger to leave.
     std::function<void(TileItemView&)> OnClick;
 
     /// Shows what its data say now. It lights up when it is uncovered.
     void ShowState();
-    /// Where it lies on the board, in the board's space, and how large.
+    /// The place on the board, in the board's space, and the size there.
     Vec3 CalculatePositionOnGrid() const;
     float ScaleOnBoard() const { return _data->IsBigTile() ? 2.1f : 1; }
     /// Shows that it has weight: flat for a moment, then it springs back to this scale.
@@ -50,16 +51,16 @@ public:
     /// How dark it is, from 0 to 1. Covered tiles are as dark as can be.
     float Shade() const { return _cover->Alpha(); }
     void SetShade(float shade);
-    /// It lies where nothing helps it any more, and looks as if it were covered.
+    /// Makes it look as if it were covered, since it lies where nothing helps it any more.
     void SetSpent(bool isSpent);
-    /// A touch does something with it, or explains why it does not.
+    /// Whether a touch does something with it, or explains why it does not.
     bool IsClickable() const;
 
-    /// The parts that show what is special about it: "FireTileView" for a kind, "FrozenTileEffect" for what
+    /// The part that shows what is special about it: "FireTileView" for a kind, "FrozenTileEffect" for what
     /// lies on it. None for a plain tile, and after the part has gone.
     SceneObject* GetTileEffect(SpecialTileType kind) const;
     SceneObject* Look(SpecialTileEffect effect) const;
-    /// What its data no longer name falls off.
+    /// Lets the looks fall off that its data no longer name.
     void ShedLooks();
     /// Shows one of the looks under "variations", and the number itself where the look has a place for it.
     static void SetVariation(SceneObject& look, int variation);
@@ -81,7 +82,7 @@ private:
     Color _unavailableTileColor, _unavailableStackedTileColor;  ///< of the cover; the second one in a pile
     TilePtr _data;
     std::vector<Ref<SceneObject>> _looks;
-    /// Those parts of the looks that lie over the cover, and can be larger than it, with their own colours.
+    /// The parts of the looks that lie over the cover, and can be larger than it, with their own colours.
     std::vector<std::pair<Ref<Drawable>, Color>> _overCover;
     bool _isCovered = false, _isSpent = false;
 

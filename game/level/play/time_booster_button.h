@@ -22,7 +22,7 @@ public:
 /// Sells seconds in a level that has to be won in time.
 class TimeBoosterButtonController : public BaseViewController<TimeBoosterButtonView> {
 public:
-    /// With what was paid for.
+    /// Raised with the seconds that were paid for.
     Event<int> OnClick;
 
 protected:

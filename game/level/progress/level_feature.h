@@ -40,20 +40,20 @@ BOOST_DESCRIBE_STRUCT(LevelConfig, (), (_playOnPriceTiers, _minContinuePriceStep
 /// costs. Nobody else changes the player's level.
 class LevelFeature : public BaseFeature, public ILevelKeeper, public ITesterCommands {
 public:
-    /// With the new number, before its level is loaded.
+    /// Raised with the new number, before its level is loaded.
     Event<int> OnLevelUpdated;
     Event<const LevelConfig&> OnLevelLoaded;
 
     int CurrentLevel() const;
     const LevelConfig* CurrentLevelConfig() const { return _current ? &*_current : nullptr; }
 
-    /// Saves the record with everything that was put into it before.
+    /// Changes the player's level, and saves the record with everything that was put into it before.
     void SetLevel(int level) override;
     void SetCurrentLevelCompleted() { SetLevel(CurrentLevel() + 1); }
     std::vector<TesterCommand> Commands() override;
-    /// Starts again at the first price for going on.
+    /// Loads the current level's settings. The price for going on starts at the first one again.
     void LoadCurrentLevelConfig(Done onComplete);
-    /// Any level, for whoever looks ahead. Calls back with none when it cannot be read.
+    /// Loads any level, for whoever looks ahead. Calls back with none when it cannot be read.
     void LoadLevel(int level, std::function<void(const LevelData*)> onLoaded) const;
 
     Items GetLevelReward(int level) const;

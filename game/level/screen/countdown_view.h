@@ -11,7 +11,7 @@ namespace vantrel {
 class CountdownView : public Component {
 public:
     void PlayCountdownAnimation(bool isCoinRush, std::function<void()> onComplete);
-    /// Without telling anybody.
+    /// Ends it without telling anybody.
     void Stop();
 
 private:

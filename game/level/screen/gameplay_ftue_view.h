@@ -16,7 +16,7 @@ public:
     /// Calls back for each tile when the hand taps it, and when the player may go on.
     void PlayFTUEAnimation(std::vector<Ref<SceneObject>> tiles, std::function<void(size_t)> onTap,
                            std::function<void()> onEnd);
-    /// Without telling anybody.
+    /// Ends it without telling anybody.
     void Stop();
 
 private:

@@ -21,7 +21,7 @@ public:
     /// Shows the time, which stands still until `Run`.
     void Prepare(int seconds, bool isInMinutes);
     void Run(std::function<void()> onTimerEnd);
-    /// To what is really left; nothing when the clock does not run.
+    /// Adds to the time that is really left; nothing when the clock does not run.
     void AddTime(int seconds);
     void StopTime();
 

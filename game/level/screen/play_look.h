@@ -24,11 +24,11 @@ public:
                          (_music, _rack, _tileFace, _boardPlace, _rackPlace, _cutsTiles), (), ())
 };
 
-/// The looks of all plays, each on an object below it that has the play's name. Whoever has none of his own
-/// gets "Default".
+/// The looks of all plays, each on an object below it that has the play's name. A play without one gets
+/// "Default".
 class PlayLooks : public Component {
 public:
-    /// Instead of the one that is shown now, which fades into it.
+    /// Shows the look of a play instead of the one that is shown now, which fades into it.
     PlayLook& Show(const std::string& name);
 
     BOOST_DESCRIBE_CLASS(PlayLooks, (Component), (), (), ())

@@ -12,9 +12,9 @@ namespace vantrel {
 /// marked. A board that pays shows its reward until it has been passed; the last one then is a chest.
 class SubLevelDotsView : public Component {
 public:
-    /// One entry a board. Without any rewards all dots are plain; a single board has none.
+    /// Makes a dot for each entry. Without any rewards all dots are plain; a single board has none.
     void Init(const std::vector<Items>& rewards);
-    /// What lies before `reached` was passed before.
+    /// Marks the board that is played. Boards before `reached` were passed before.
     void EnableSubLevel(size_t current, size_t reached);
 
 private:

@@ -13,9 +13,9 @@ public:
     void OnOpened(const Move& move) override { OnTaken(move); }
 
 private:
-    /// The last chains break when nothing else is left to be done, and nothing is on its way any more.
+    /// Breaks the last chains when nothing else is left to be done, and nothing is on its way any more.
     void LookAround();
-    /// Their chains are weaker now, or gone.
+    /// Shows that the chains of these tiles are weaker now, or gone.
     void Show(const std::vector<TilePtr>& changed);
 
     bool _isLooking = false;

@@ -24,7 +24,7 @@ private:
 
     GoodyBagController& _bags;
     std::vector<TilePtr> _waiting;
-    /// The last one. When it has landed, or has been unpacked, the next one follows.
+    /// The last tile that was pulled. When it has landed, or has been unpacked, the next one follows.
     const GameplayTileData* _pulled = nullptr;
     std::vector<Ref<RopeView>> _ropes;
 };

@@ -10,7 +10,7 @@ class ConveyorTileView : public Component, public SpecialTileItemView {
 public:
     void SetTile(const TilePtr& tile) override;
 
-    /// On by the length of a tile.
+    /// Runs on by the length of a tile.
     void Run(float seconds);
 
 private:

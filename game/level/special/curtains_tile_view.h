@@ -15,7 +15,7 @@ public:
 
     /// Lets the icon pop and the lowest length go up. Its tile's data change when it calls back.
     void RemoveTileType(TileType icon, std::function<void()> onComplete);
-    /// Hangs as its tile's data say.
+    /// Shows the curtain as its tile's data say.
     void SetupCurtainIcons();
     bool IsRolling() const { return _isRolling; }
 

@@ -18,7 +18,7 @@ private:
     void TurnOverSoon(TileItemView& tile);
     void TryFlipTile(TileItemView& tile);
     void FlipStackedTile(TileItemView& tile);
-    /// In the air, to its place on the board.
+    /// Turns a tile over in the air, on its way to its place on the board.
     void FlipTile(TileItemView& tile, float jumpHeight);
 
     double _nextFlip = 0;

@@ -7,21 +7,21 @@
 
 namespace vantrel {
 
-/// What somebody is told who touches a tile that can't be taken yet.
+/// The words for somebody who touches a tile that can't be taken yet.
 struct SpecialTileTooltipHintPair {
     SpecialTileType Type{};
     std::string TooltipText;
 };
 BOOST_DESCRIBE_STRUCT(SpecialTileTooltipHintPair, (), (Type, TooltipText))
 
-/// What players are told when they meet a kind of tile for the first time.
+/// The words for players who meet a kind of tile for the first time.
 struct SpecialTilePopupData {
     SpecialTileType Type{};
     std::string Title, Description;
 };
 BOOST_DESCRIBE_STRUCT(SpecialTilePopupData, (), (Type, Title, Description))
 
-/// All that is explained about special tiles. It is content, so that it can change without a new game.
+/// All texts about special tiles. They are content, so that they can change without a new game.
 struct FTUEConfig {
     std::vector<SpecialTileTooltipHintPair> _specialTileTooltipHintPairs;
     std::vector<SpecialTilePopupData> _unlockMechanicsPopupDatas;

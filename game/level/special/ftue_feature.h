@@ -18,18 +18,18 @@ struct FTUEData;
 /// somebody touches one that can't be taken yet.
 class FTUEFeature : public BaseFeature, public ITesterCommands {
 public:
-    /// A step of the sign-in. Without these texts nothing is explained, and the game goes on.
+    /// Loads the texts. A step of the sign-in. Without them nothing is explained, and the game goes on.
     void FetchData(Done onComplete);
 
     void ShowSpecialTileTooltip(SceneObject& tile, SpecialTileType kind);
-    /// The player has yet to be told of it.
+    /// Whether the player has yet to be told of a kind.
     bool HasUnlockMechanicForTileType(SpecialTileType kind) const;
-    /// False when the player knows it, when there is nothing to say about it, or while another kind is
-    /// explained: two at once are too much, and this one comes in a later level. `bar` is one that has just
-    /// filled up to it: the popup leaves it in its place.
+    /// Explains a kind of tile. False when the player knows it, when there is nothing to say about it, or
+    /// while another kind is explained: two at once are too much, and this one comes in a later level. `bar`
+    /// is one that has just filled up to it: the popup leaves it in its place.
     bool TryShowUnlockMechanicsPopup(SpecialTileType kind, PopupDisplayMode mode = PopupDisplayMode::Regular,
                                      std::function<void()> onClosed = {}, const SceneObject* bar = nullptr);
-    /// The first one on the board that the player does not know, in an ordinary level.
+    /// Explains the first kind on the board that the player does not know, in an ordinary level.
     void IntroduceNewKind(const TileBoard& board);
 
     std::vector<TesterCommand> Commands() override;
@@ -39,9 +39,9 @@ protected:
 
 private:
     FTUEData& Data() const;
-    /// By a popup, or by a tooltip before.
+    /// Whether the kind was explained by a popup, or by a tooltip before.
     bool WasUnlockMechanicsShownForTileType(SpecialTileType kind) const;
-    /// None when there is nothing to say about it.
+    /// The words about a kind, none when there is nothing to say.
     const SpecialTilePopupData* TryGetPopupDataForSpecialTileType(SpecialTileType kind) const;
     void SkipUnlockMechanics(SpecialTileType kind);
     bool TryIntroduceNewKind(const TileBoard& board);

@@ -8,7 +8,7 @@
 
 namespace vantrel {
 
-/// The heavier, the likelier. None when nothing in the list has any weight.
+/// Chooses one entry of a list: the heavier, the likelier. None when nothing in it has any weight.
 template <class T>
 const T* DrawByWeight(const std::vector<T>& list, float T::*weight, Random& random) {
     float total = 0;

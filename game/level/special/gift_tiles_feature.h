@@ -8,7 +8,7 @@ namespace vantrel {
 /// uncovered, so that none is lost with a game that is quit.
 class GiftTilesFeature : public BaseFeature {
 public:
-    /// All that waits, once.
+    /// Pays all gifts that wait, once.
     void DepositGifts();
 
 protected:

@@ -16,7 +16,7 @@ public:
     void OnTurned(const Move& move) override { Turn(move.open); }
 
 private:
-    /// Those among them that jump.
+    /// Turns those of the open tiles that jump.
     void Turn(const std::vector<TilePtr>& open) { Show(ProcessJumpingTiles(Tiles(), open)); }
     void Show(const std::vector<TilePtr>& turned);
 };

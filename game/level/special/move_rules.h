@@ -11,26 +11,26 @@ namespace vantrel {
 //
 // `open` are those of the `Move`.
 
-/// Jumping tiles turn to their other face, and only one of the faces can be taken. They stay as they are when
+/// Turns jumping tiles to their other face; only one of the faces can be taken. They stay as they are when
 /// nothing could be taken afterwards. Gives those that have turned. A tile that comes to lie open some other
 /// way turns by the same rule, alone.
 std::vector<TilePtr> ProcessJumpingTiles(const TileBoard& board, const std::vector<TilePtr>& open);
 
-/// When nothing leads on, those that sleep wake by themselves. Gives them.
+/// Wakes the jumping tiles that sleep when nothing leads on, and gives them.
 std::vector<TilePtr> WakeLastJumpingTiles(const TileBoard& board);
 
-/// Each bomb has a move less; at 0 it goes off. Gives those that have counted.
+/// Counts each bomb down by a move; at 0 it goes off. Gives those that have counted.
 std::vector<TilePtr> ProcessTickingTiles(const std::vector<TilePtr>& open);
 
-/// Water dries, and is gone after four moves. Gives the tiles on which it has.
+/// Lets water dry, which is gone after four moves. Gives the tiles on which it has.
 std::vector<TilePtr> TryUpdateWaterTiles(const std::vector<TilePtr>& open);
 
-/// The uppermost tile of each escalator goes below the others. Where one has just been taken, those that are
+/// Puts the uppermost tile of each escalator below the others. Where one has just been taken, those that are
 /// left still move up, and it sits this move out.
 void ProcessEscalators(TileBoard& board, const std::vector<Vec2i>& settling);
 
-/// Icons wander from each switching tile to the next one, and from the last to the first. Gives the tiles in
-/// this order; when there is nothing left to exchange, they have become tiles like others.
+/// Moves the icons from each switching tile to the next one, and from the last to the first. Gives the tiles
+/// in this order; when there is nothing left to exchange, they have become tiles like others.
 std::vector<TilePtr> ProcessSwitching(const TileBoard& board);
 
 }  // namespace vantrel

@@ -11,31 +11,32 @@ class Random;
 // What special tiles do to a board, without anybody who looks on. They change the tiles' data; whoever shows
 // the board plays it afterwards.
 
-/// A touch takes it into the rack.
+/// Whether a touch takes a tile into the rack.
 bool CanBeTaken(const GameplayTileData& tile);
-/// The same, or a touch opens it: the player is not stuck.
+/// Whether a touch takes a tile or opens it, so that the player is not stuck.
 bool LeadsOn(const GameplayTileData& tile);
 
 /// Takes away what holds a tile.
 void RemoveLockedEffect(GameplayTileData& tile, SpecialTileEffect effect);
 
-/// Every chain beside a tile that has gone gets a link weaker, and all of them break when only chained tiles
+/// Weakens every chain beside a tile that has gone by a link, and breaks all of them when only chained tiles
 /// are left. Gives the tiles whose chain has changed; a broken one is gone from its tile.
 std::vector<TilePtr> ProcessChains(const TileBoard& board, const GameplayTileData& gone,
                                    const std::vector<TilePtr>& beside);
-/// They break as well when nothing else leads on. To be asked when all has come to rest: until then,
+/// Breaks the last chains when nothing else leads on. To be asked when all has come to rest: until then,
 /// something may come free.
 std::vector<TilePtr> BreakLastChains(const TileBoard& board);
 
-/// Three fires melt all ice, under other tiles too. Gives the frozen tiles.
+/// The frozen tiles, under other tiles too: three fires melt all ice.
 std::vector<TilePtr> FindFrozen(const TileBoard& board);
-/// Those that still lie in bags and boxes, where nobody sees them melt.
+/// The frozen tiles that still lie in bags and boxes, where nobody sees them melt.
 std::vector<TilePtr> FindFrozenInside(const TileBoard& board);
 
-/// Three mallets break them all.
+/// The gongs, which three mallets break.
 std::vector<TilePtr> FindBarriers(const TileBoard& board);
 
-/// Three hammers free the slot that they have cost, which a stone blocks until then. Those in bags count too.
+/// How many stones lie in the rack. Three hammers free the slot that they have cost, which a stone blocks
+/// until then. Those in bags count too.
 int CountStones(const TileBoard& board);
 
 /// The lanterns that count the player's moves, each with the night tiles that leave with it: all that it
@@ -48,32 +49,36 @@ TilePtr ChooseLock(const TileBoard& board, const GameplayTileData& key, Random& 
 
 /// A face-down tile that lies open shows its icon, and is a tile like others from then on.
 bool CanTurnOver(const GameplayTileData& tile);
-/// On others of its pile. It turns only when it is touched, and jumps onto what lies beside the pile.
+/// Whether it lies on others of its pile. It turns only when it is touched, and jumps onto what lies beside
+/// the pile.
 bool IsStackedTile(const GameplayTileData& tile);
 void TryUpdateStackTilePosition(const TileBoard& board, GameplayTileData& tile);
 
-/// A curtain rolls up from below, by one tile for each match of an icon that it shows. Without icons it is to
-/// leave.
+/// Whether a curtain shows this icon. It rolls up from below, by one tile for each match of an icon that it
+/// shows. Without icons it is to leave.
 bool ShowsIcon(const GameplayTileData& curtain, TileType icon);
 void DecreaseCurtain(GameplayTileData& curtain, TileType matched);
 
-/// All that hangs on a rope with a tile, and on ropes with these, has to lie open before one can be taken.
+/// Whether everything lies open that hangs on a rope with a tile, and on ropes with these. Before that, none
+/// can be taken.
 bool IsAllConnectedExposed(const TileBoard& board, const TilePtr& tile);
-/// It follows when its partner has been taken: into the rack, or by opening if it is a bag. Others let go.
+/// Whether it follows when its partner has been taken: into the rack, or by opening if it is a bag. Others
+/// let go.
 bool CanBePulled(const GameplayTileData& tile);
-/// Which of those that wait follows next: whoever completes three alike, else a pair, else the first.
+/// Takes the next tile that follows out of those that wait: one that completes three alike, else a pair, else
+/// the first.
 TilePtr GetNextTileToPull(std::vector<TilePtr>& waiting, const std::vector<TilePtr>& rack);
 
-/// A touch can still do something that leads on.
+/// Whether a touch can still do something that leads on.
 bool CanGoOn(const TileBoard& board);
-/// What has to give way when nothing can be touched any more: whatever holds tiles that could be taken
-/// otherwise, or else all that lies open and will not leave by itself.
+/// The tiles that have to give way when nothing can be touched any more: whatever holds tiles that could be
+/// taken otherwise, or else all that lies open and will not leave by itself.
 struct Obstacles {
     std::vector<TilePtr> held, inTheWay;
 };
 Obstacles FindObstacles(const TileBoard& board);
 
-/// Keys of at least two colours lie here.
+/// Whether keys of at least two colours lie here.
 bool HasDifferentKeys(const TileBoard& board);
 
 }  // namespace vantrel

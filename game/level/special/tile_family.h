@@ -24,10 +24,10 @@ protected:
     TileItemView& ViewOf(const TilePtr& tile) const { return _field.board.ViewOf(*tile); }
     Tweens& Animations() const { return *_field.board.Engine().tweens; }
 
-    /// As long as somebody has it, the family is at work. A callback that holds it lets go of it in any case:
-    /// after its call, or when nobody will call it any more.
+    /// Keeps the family at work for as long as somebody has what this gives. A callback that holds it lets go
+    /// of it in any case: after its call, or when nobody will call it any more.
     std::shared_ptr<const void> Work();
-    /// For what happens to a tile later: it comes to nothing when the tile or the whole play has gone by
+    /// Wraps what happens to a tile later: it comes to nothing when the tile or the whole play has gone by
     /// then.
     template <class F>
     auto Later(TileItemView& tile, F callback) {
@@ -36,14 +36,15 @@ protected:
             if (family && tile) callback(*tile);
         };
     }
-    /// Three tools have matched: one of them flies from its tile to where it strikes.
+    /// Lets one of three tools that have matched fly from its tile to where it strikes.
     void PlayHammerAnimation(TileItemView& matched, Vec3 target, std::function<void()> onHit);
-    /// After so many seconds they leave the board, all at once, so that whatever lies below opens together.
+    /// Takes tiles off the board after so many seconds, all at once, so that whatever lies below opens
+    /// together.
     void Dismiss(const std::vector<TilePtr>& tiles, float delay);
-    /// When it has the player's eyes, a tile that lies below others rises over them for a moment and slips
-    /// back. A tap brings it back at once.
+    /// Lets a tile that lies below others rise over them for a moment and slip back, when it has the player's
+    /// eyes. A tap brings it back at once.
     void PlayIntroAnim(TileItemView& tile, std::function<void()> onLanded);
-    /// Ice or a chain has gone from it.
+    /// Takes ice or a chain off a tile.
     void RemoveTileEffect(TileItemView& tile, SpecialTileEffect effect);
 
     PlayedBoard _field;

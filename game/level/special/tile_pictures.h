@@ -11,11 +11,12 @@ class TilePictures {
 public:
     explicit TilePictures(SceneObject& somewhere);
 
-    /// Around the parent's place, in units of the board. What the deal would decide, its author's numbers do.
+    /// Makes a tile around the parent's place, in units of the board. What the deal would decide, its
+    /// author's numbers do.
     TileItemView& Create(SceneObject& parent, const TilePtr& tile) const;
-    /// All tiles of a board, with their ropes, as large as the place allows.
+    /// Shows all tiles of a board, with their ropes, as large as the place allows.
     void Show(SceneObject& place, const TileBoard& board) const;
-    /// A kind of tile as one meets it: a belt with tiles on it, a rope between two.
+    /// Shows a kind of tile as one meets it: a belt with tiles on it, a rope between two.
     void Show(SceneObject& place, SpecialTileType kind) const;
 
 private:

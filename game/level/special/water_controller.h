@@ -21,7 +21,7 @@ public:
 private:
     void Dry(const std::vector<TilePtr>& open);
     void ProcessAnimation(const GameplayTileData& tile);
-    /// It lies open: its water splashes, and bubbles from now on.
+    /// Lets the water of a tile that lies open splash, and bubble from now on.
     void Wake(const TileItemView& tile);
     void Splash(SceneObject& water);
 

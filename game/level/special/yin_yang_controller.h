@@ -21,7 +21,7 @@ private:
     void MoveAnimation();
     void ShowAnimation();
     void UpdateTileType(TileItemView& tile);
-    /// Nobody wants to see the rest.
+    /// Ends the opening, when nobody wants to see the rest.
     void SkipOpening();
     void ShowFaces();
     void Collect(const TileItemView& matched);

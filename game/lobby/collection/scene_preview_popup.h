@@ -12,7 +12,7 @@ class SceneFeature;
 
 /// Puts all things of a garden into the picture of a landscape.
 void ShowGarden(ControllerFactory& factory, const SceneFeature& gardens, int sceneId, SceneObject& landscape);
-/// Shows those of them that the player has; all of them while the garden is still to come.
+/// Shows those things that the player has; all of them while the garden is still to come.
 void UpdateGarden(const SceneFeature& gardens, int sceneId, SceneObject& landscape);
 
 /// One of the gardens to look at.

@@ -4,8 +4,8 @@
 
 namespace vantrel {
 
-/// The icons that a garden brings into the levels. By itself it shows those of the garden that the player has
-/// come to; it hides when there is nothing left to do there.
+/// Shows the icons that a garden brings into the levels. By itself it shows those of the garden that the
+/// player has come to; it hides when there is nothing left to do there.
 class SceneTilesView : public BaseView {
 public:
     void Show(int sceneId);

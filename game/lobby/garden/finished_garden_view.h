@@ -7,11 +7,11 @@
 
 namespace vantrel {
 
-/// A garden is finished, and all that the player has made comes once more, thing by thing, with nothing else
+/// Shows a finished garden once more: all that the player has made comes, thing by thing, with nothing else
 /// on the screen. Then the player goes on, and this view ends.
 class FinishedGardenView : public BaseView {
 public:
-    /// The things are those of the garden, in the order in which they come.
+    /// Begins. `things` are those of the garden, in the order in which they come.
     void ShowAllItems(std::vector<Ref<SceneItemView>> things, const std::string& name,
                       std::function<void()> onContinue);
 

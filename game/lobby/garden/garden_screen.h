@@ -25,7 +25,8 @@ public:
     BaseController* CreateController(BaseController& parent) override;
 
     void SetProgress(int achieved, int all);
-    /// The same for everybody to see: a light comes from what has just grown, and the bar follows it.
+    /// Shows the progress for everybody to see: a light comes from what has just grown, and the bar follows
+    /// it.
     void BringProgress(Vec2 from, int achieved, int all);
 
 private:
@@ -49,18 +50,19 @@ private:
 class GardenScreenController : public PieceController<GardenScreenView> {
 public:
     Event<> OnSceneHideStart;  ///< the player wants back
-    /// From now on nothing but the garden is to be seen, or no longer.
+    /// Raised with true when nothing but the garden is to be seen from now on, and with false when that is
+    /// over.
     Event<bool> OnSceneAlone;
 
-    /// Clovers fly from there.
+    /// Sets the counter from which clovers fly.
     void SetCloverChip(CurrencyChipView& chip) { _clovers = chip; }
-    /// The garden itself, with or without its things: behind a level it is bare.
+    /// Shows the garden itself, with or without its things: behind a level it is bare.
     void ShowAvailableItems();
     void HideAllItems(float seconds = 0);
 
     void OnSceneShow();
     void Close();
-    /// Not while something that was bought is still to grow.
+    /// Whether the player may leave. Not while something that was bought is still to grow.
     bool CanBeLeft() const { return View()->_backBtn->Interactable(); }
 
 protected:
@@ -68,12 +70,12 @@ protected:
     void OnChildrenDisposed() override;
 
 private:
-    /// The garden that the player has come to. False when it can't be shown: then the one before stays.
+    /// Loads the garden that the player has come to. False when it can't be shown: then the one before stays.
     bool LoadScene();
     void UpdateItems();
-    /// Over whatever can be bought now.
+    /// Puts a button over whatever can be bought now.
     void InitItemButtons();
-    /// One after the other; gives the seconds that it takes.
+    /// Lets the buttons come one after the other, and gives the seconds that it takes.
     float BringButtons();
     void HideAllButtons();
     void OnItemBtnClicked(SceneItemConfiguration item, SceneItemButtonView& button);

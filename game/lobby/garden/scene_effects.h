@@ -37,7 +37,7 @@ private:
 /// Says something about a place in the garden for a while.
 class SceneTooltipView : public BaseView {
 public:
-    /// In the garden's own units.
+    /// Shows the tooltip at a place, which is in the garden's own units.
     void Show(Vec2 place);
 
 private:

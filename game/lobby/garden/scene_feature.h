@@ -19,25 +19,25 @@ public:
     Event<int> OnSceneItemClaimed;
     Event<> OnSceneChanged;  ///< by a tester, in the middle of it all
 
-    /// Fails without any garden.
+    /// Loads the gardens. Fails when there are none.
     void FetchDecorSceneData(Done onComplete);
 
     /// The garden that the player is at.
     const SceneConfig& CurrentScene() const;
-    /// Both count only what costs something.
+    /// How much of a garden is done, and how much there is. Both count only what costs something.
     int AchievedItems(const SceneConfig& scene) const;
     static int ItemsToAchieve(const SceneConfig& scene);
     bool IsCurrentSceneCompleted() const { return IsUserSceneCompleted(CurrentScene().sceneId); }
     bool IsUserSceneCompleted(int sceneId) const;
 
-    /// Whether it is to be seen.
+    /// Whether a thing of a garden is to be seen.
     bool IsSceneItemAvailable(int sceneId, int itemId) const;
     bool CanBeBought(const SceneItemConfiguration& item) const;
-    /// Something can be bought with the clovers that are there.
+    /// Whether something can be bought with the clovers that are there.
     bool CanUpgrade() const;
 
-    /// The clovers go, the item comes, and with the last one the reward waits and the next garden opens: all
-    /// in one save. False when there are too few clovers.
+    /// Buys a thing: the clovers go, the thing comes, and with the last one the reward waits and the next
+    /// garden opens, all in one save. False when there are too few clovers.
     bool ClaimSceneItem(const SceneItemConfiguration& item);
 
     // For testers: all that is missing, for nothing, and another garden, with nothing in it yet.
@@ -45,9 +45,9 @@ public:
     void ForceUpgradeSceneTo(int sceneId);
     std::vector<TesterCommand> Commands() override;
 
-    /// Twice as much for those who have the pass.
+    /// The reward for a garden: twice as much for players who have the pass.
     Items GetSceneReward(int sceneId) const;
-    /// The one that waits to be paid, which happens once, whenever it is asked for.
+    /// The reward that waits to be paid, which happens once, whenever it is asked for.
     Items WaitingSceneReward() const;
     void DoubleSceneReward();
     void DepositSceneReward();

@@ -19,11 +19,11 @@ public:
                          (), ())
 };
 
-/// New pictures of tiles on their way to the next level. It brings that button along, since a garden hides
-/// the lobby's own.
+/// Lets new pictures of tiles fly to the next level. It brings that button along, since a garden hides the
+/// lobby's own.
 class SceneRewardTileCanvasView : public BaseView {
 public:
-    /// The title goes with the last of them.
+    /// Begins. The title goes with the last of the tiles.
     void RunTilesAnimation(SceneObject& tiles, Drawable& title, int level, std::function<void()> onComplete);
 
 private:

@@ -26,12 +26,13 @@ public:
 /// A garden behind everything else, with all that can stand in it.
 class SceneView : public BaseView {
 public:
-    /// One that has no view of its own gets a plain one, where everything can be bought all the same.
+    /// Makes the view of a garden. One that has no view of its own gets a plain one, where everything can be
+    /// bought all the same.
     static SceneView* Create(ControllerFactory& factory, int sceneId, SceneObject* parent = nullptr);
 
     std::vector<SceneItemView*> Items() const { return Object().GetAllBelow<SceneItemView>(); }
     SceneItemView* Find(int itemId) const;
-    /// Comes out of the landscape, or goes back into it.
+    /// Lets the garden come out of the landscape, or go back into it.
     void Fade(bool isShown, float seconds, std::function<void()> onComplete = {});
 
     BOOST_DESCRIBE_CLASS(SceneView, (BaseView), (), (), ())

@@ -41,11 +41,11 @@ protected:
     void OnViewLoaded() override;
 };
 
-/// Which ways out the menu offers.
+/// The ways out of a level that the menu offers.
 struct MenuExits {
     bool home = false, restart = false;
 };
-/// Beginners stay in their level, and what can be played only once is not begun anew.
+/// The ways out of this level. Beginners stay in theirs, and what can be played only once is not begun anew.
 MenuExits ExitsOf(bool isInLevel, int level, GameType gameType);
 
 }  // namespace vantrel

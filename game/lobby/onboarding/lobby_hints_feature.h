@@ -18,24 +18,24 @@ class LobbyHintsFeature : public BaseFeature {
 public:
     explicit LobbyHintsFeature(Preferences& preferences) : _preferences(preferences) {}
 
-    /// For the button that leads into the garden. False when the player knows it.
+    /// Explains the button that leads into the garden. False when the player knows it.
     bool ShowUpgradeButtonTooltip(SceneObject& gardenButton);
-    /// Whether the first thing that can be bought there is still to be shown.
+    /// Whether the first thing that can be bought in the garden is still to be explained.
     bool IsSceneUpgradeTooltipAvailable() const;
-    /// For that thing.
+    /// Explains that first thing.
     void ShowSceneUpgradeTooltip(SceneObject& itemButton);
-    /// For the button of something new.
+    /// Explains the button of something new.
     void ExplainOnce(bool FTUEData::*isKnown, const std::string& text, SceneObject& button,
                      TooltipAnchor anchor);
-    /// For the way back to the levels, once the clovers are spent.
+    /// Explains the way back to the levels, once the clovers are spent.
     void ShowCompletedTutorialGo(SceneObject& backButton);
 
-    /// From the second garden on, until the player has seen the list of all gardens.
+    /// Explains the list of all gardens, from the second garden on, until the player has seen it.
     void TryShowCheckoutCollectionTooltip(SceneObject& menuButton);
     void CollectionSeen();
 
 private:
-    /// False when the player knows it.
+    /// Shows a hint for the first time. False when the player knows it.
     bool ShowOnce(const char* key, const std::string& text, SceneObject& item);
     void Show(const std::string& text, SceneObject& item, TooltipAnchor anchor,
               std::function<void()> onShown = {});

@@ -31,7 +31,7 @@ struct TileMetaGameProgress {
         const int first = Tier->Step1LevelsRequired;
         return {first, first + Tier->Step2LevelsRequired, Tier->TotalLevelsRequired()};
     }
-    /// At the end of a step a lantern is lit.
+    /// Whether a step has just been done, and a lantern is lit.
     bool IsAtMark() const { return std::ranges::count(Marks(), Levels) > 0; }
     bool IsFull() const { return Levels == Tier->TotalLevelsRequired(); }
 };
@@ -42,7 +42,7 @@ struct TileMetaGameConfig : BaseFeatureConfig {
     bool _allowFallbackTier = true;
     TileMetaGameTier _fallbackTier;  ///< after all others, again and again
 
-    /// None behind the last tier, when nothing follows it.
+    /// How far a player has come at a level. None behind the last tier, when nothing follows it.
     std::optional<TileMetaGameProgress> GetProgressForLevel(int level) const;
 };
 BOOST_DESCRIBE_STRUCT(TileMetaGameConfig, (BaseFeatureConfig),

@@ -16,10 +16,10 @@ public:
 
     LobbyTurn Turn() const override { return LobbyTurn::TileMetaGame; }
     void CheckAndShowPopup() override;
-    /// The path as it was when the player reached that level.
+    /// Shows the path as it was when the player reached that level.
     void ShowPopup(int level);
 
-    /// Of a stretch that is complete; it is paid once, whenever it is asked for.
+    /// The reward of a stretch that is complete; it is paid once, whenever it is asked for.
     Items WaitingReward() const;
     void DepositReward();
 

@@ -6,8 +6,8 @@
 
 namespace vantrel {
 
-/// What a step of the path brings to light: it stands beside the path, and leaves for its place above when
-/// the player has reached it.
+/// A thing that a step of the path brings to light: it stands beside the path, and leaves for its place above
+/// when the player has reached it.
 class MetaGameRewardView : public BaseView {
 public:
     /// `place` is beside the path, in the world.
@@ -79,7 +79,7 @@ public:
 protected:
     Items Reward() const override;
     std::function<void()> Payment() override;
-    /// However it closes: the present is the player's.
+    /// Pays the present, which is the player's however the popup closes.
     void OnPreClose() override { Payment()(); }
 };
 

@@ -39,7 +39,7 @@ struct MetaQuestConfig {
 };
 BOOST_DESCRIBE_STRUCT(MetaQuestConfig, (), (_quests))
 
-/// Some tile of the level may carry water.
+/// Whether some tile of the level may carry water.
 bool HasGoldenTiles(const LevelData& level);
 
 /// The quest for water tiles: asks for so many of them within a time, and gives a reward. One quest follows
@@ -52,32 +52,32 @@ class MetaQuestFeature : public BaseFeature,
                          public IChestGiver,
                          public ITesterCommands {
 public:
-    /// A quest has begun or run out.
+    /// Raised when a quest has begun or run out.
     Event<> OnStartNewQuest;
 
-    /// A step of the sign-in.
+    /// Loads the settings. A step of the sign-in.
     void FetchQuestData(Done onComplete);
 
-    /// Levels have water for this player.
+    /// Whether levels have water for this player.
     bool IsAvailable() const;
     bool IsActiveQuest() const;
-    /// The one that the record belongs to, also after its time. None before the first one.
+    /// The quest that the record belongs to, also after its time. None before the first one.
     const MetaQuestData* TryGetCurrentQuest() const;
     const MetaQuestState& State() const;
-    /// 0 or less when its time is over.
+    /// How long the quest still lasts; 0 or less when its time is over.
     int64_t SecondsLeft() const;
 
-    /// Won, and not yet brought to the quest.
+    /// How many tiles are won, and not yet brought to the quest.
     int CollectedTiles() const { return State().availableWaterTiles; }
     void AddCollectedTiles(int count);
-    /// Those tiles count from now on. Gives what the player has got for them; a chest tells of itself.
+    /// Lets those tiles count from now on. Gives what the player has got for them; a chest tells of itself.
     Items UpdateQuestProgress();
 
-    /// How the lobby shows tiles on their way to the quest, and its reward on its way to the player. Both
-    /// call back when all is there.
+    /// Show tiles in the lobby on their way to the quest, and its reward on its way to the player. Both call
+    /// back when all is there.
     std::function<void(std::function<void()> onLanded)> FlyCollectedTiles;
     std::function<void(const Items& reward, std::function<void()> onLanded)> FlyReward;
-    /// The same as `UpdateQuestProgress`, for everybody to see.
+    /// Does the same as `UpdateQuestProgress`, for everybody to see.
     void BringCollectedTiles(std::function<void()> onComplete);
 
     FeatureType MilestoneFeature() const override { return FeatureType::MetaQuestFeature; }

@@ -28,14 +28,15 @@ class LobbyController : public BaseViewController<LobbyView> {
 public:
     LobbyController() { DefaultAssetName = "ScrollableLobbyView"; }
 
-    /// The player comes home, from a level or from the start. False when a beginner is sent on to the next
-    /// level instead.
+    /// Shows the lobby to a player who comes home, from a level or from the start. False when a beginner is
+    /// sent on to the next level instead.
     bool ReturnToLobby();
-    /// Once the lobby can be seen: first what was won and what is new fly to their places, then beginners are
-    /// led into the garden, and then everybody who has something to tell may ask for a popup.
+    /// Greets the player, once the lobby can be seen: first what was won and what is new fly to their places,
+    /// then beginners are led into the garden, and then everybody who has something to tell may ask for a
+    /// popup.
     void WelcomePlayer();
     void Close();
-    /// The player wants from the garden back to the pages. False while that can't be.
+    /// Leads from the garden back to the pages. False while that can't be.
     bool TryLeaveGarden();
 
 protected:

@@ -28,14 +28,14 @@ public:
 class LobbyHomeController : public LobbyPageOf<LobbyHomeView> {
 public:
     Event<> OnSceneShow;
-    /// The next level, and how far the garden is.
+    /// Shows the next level, and how far the garden is.
     void Refresh();
-    /// What is new in the next level leaps up and lands on the play button, once. Calls back when it has, in
-    /// the next frame at the earliest.
+    /// Lets what is new in the next level leap up and land on the play button, once. Calls back when it has,
+    /// in the next frame at the earliest.
     void BringNews(std::function<void()> onLanded);
-    /// For beginners who can make something grow. False when there is nothing to show.
+    /// Leads beginners on who can make something grow. False when there is nothing to show.
     bool ShowGardenHint();
-    /// For those who have a second garden.
+    /// Leads players on who have a second garden.
     void ShowMenuHint();
 
 protected:
@@ -43,9 +43,11 @@ protected:
 
 private:
     void ShowGarden();
-    /// Of the tiles that the next level brings, in place of the tag. None when it isn't known which.
+    /// Makes a picture of the tiles that the next level brings, in place of the tag. None when it isn't known
+    /// which.
     SceneObject* MakePictureOfNews(SceneObject& tag) const;
-    /// The first of these that it is: a coin rush, hard, with a gift, with something new.
+    /// Shows what the next level is; of several the first: a coin rush, hard, with a gift, with something
+    /// new.
     void ShowLevelTag();
 
     int _shownLevel = 0;     ///< whose tag the player has seen

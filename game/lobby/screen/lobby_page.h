@@ -15,13 +15,13 @@ public:
     BOOST_DESCRIBE_CLASS(LobbyPageView, (BaseView), (), (), ())
 };
 
-/// What the lobby does with all pages; see `LobbyPageOf`.
+/// The part of a page's controller that the lobby knows; see `LobbyPageOf`.
 class LobbyPageController : public PieceController<LobbyPageView> {
 public:
-    /// Only pages that can be seen are there.
+    /// Shows the page: only pages that can be seen are there.
     void OnScreenEnable() { View()->Object().SetActive(true); }
     void OnScreenDisable() { View()->Object().SetActive(false); }
-    /// 1 in the middle of the screen, 0 when it is a page away.
+    /// Called while the pages move: 1 in the middle of the screen, 0 when the page is a page away.
     virtual void OnScreenPositionChange(float) {}
 
 protected:

@@ -17,9 +17,9 @@ public:
     Ref<SceneObject> _freeSign;  ///< the gift of the day waits in the shop
 
     BaseController* CreateController(BaseController& parent) override;
-    /// 0 shows the bar, 1 has pushed it out of the screen.
+    /// Moves the bar: 0 shows it, 1 has pushed it out of the screen.
     void SetBarOutValue(float value);
-    /// Comes or goes.
+    /// Lets the bar come or go.
     void Slide(bool isIn);
 
     BOOST_DESCRIBE_CLASS(TopPanelView, (BaseView),

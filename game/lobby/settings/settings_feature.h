@@ -15,12 +15,12 @@ class SettingsFeature : public BaseFeature {
 public:
     explicit SettingsFeature(Preferences& preferences) : _preferences(preferences) {}
 
-    /// The player wants to write to those who make the game.
+    /// Raised when the player wants to write to those who make the game.
     Event<> OnSupportWanted;
 
     void ShowSettingsPopup();
     void TryCloseSettingsPopup();
-    /// Out of a level. Whoever is in the lobby sees it without the settings.
+    /// Leads out of a level. Players in the lobby see it without the settings.
     void BackToLobby();
 
     /// Whether news of winners may drive by. The settings have no switch for it yet.
@@ -28,7 +28,7 @@ public:
     void OnDriveByClick(bool isOn);
 
     std::string VersionText() const;
-    /// Empty before the first sign-in.
+    /// The player's id, empty before the first sign-in.
     std::string UserId() const;
 
 private:

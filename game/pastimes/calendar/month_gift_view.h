@@ -12,9 +12,10 @@ class Label;
 /// A gift on the way through a month: what it holds, and the day that brings it.
 class MonthGiftView : public BaseView {
 public:
-    /// `share` of the whole way is where it stands.
+    /// Shows the gift. `share` says where it stands on the whole way.
     void Show(int day, float share, const Items& reward, bool isReached);
-    /// It is reached: `pay` pays it, it flies from here, and `next` comes when the player has all of it.
+    /// Gives the gift when its day is reached: `pay` pays it, it flies from here, and `next` comes when the
+    /// player has all of it.
     void Give(const Items& reward, const std::function<void()>& pay, std::function<void()> next);
 
     int _day = 0;  ///< of its own, and what that brings, for when nobody sets others
@@ -28,7 +29,7 @@ private:
     BOOST_DESCRIBE_CLASS(MonthGiftView, (BaseView), (_day, _items), (), (_dayLabel, _check, _reward))
 };
 
-/// The bar on which the gifts stand moves on.
+/// Moves the bar on, on which the gifts stand.
 TweenPtr GrowMonthProgress(Image& bar, int days, int daysInMonth);
 
 }  // namespace vantrel

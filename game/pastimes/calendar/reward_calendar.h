@@ -14,14 +14,14 @@ namespace RewardCalendar {
 
 constexpr int WeekDays = 7, MonthDays = 27, RetentionLossHours = 48;
 
-/// The next day has not been claimed, and its time has come.
+/// Whether the next day has not been claimed, and its time has come.
 bool CanClaim(const WeeklyCalendarData& data, UtcTime now);
-/// A whole day went by without a claim: both tracks begin anew.
+/// Begins both tracks anew when a whole day went by without a claim.
 void RestartIfLost(WeeklyCalendarData& data, UtcTime now);
 /// Moves both tracks on by one day.
 void AdvanceDay(WeeklyCalendarData& data, UtcTime now);
 
-/// What the player's current week brings on a day from 1 to 7. None when that is not said.
+/// The reward of a day from 1 to 7 in the player's current week. None when that is not said.
 std::optional<Items> WeekReward(const RewardCalendarGameContent& content, const WeeklyCalendarData& data,
                                 int day);
 /// The days of the player's current month that bring something on top.

@@ -14,18 +14,18 @@ namespace vantrel {
 /// rules.
 class WeeklyCalendarFeature : public BaseFeature, public ILobbyGuest, public ITesterCommands {
 public:
-    /// When the player has come home. Shows what waits, once in a run of the game.
+    /// Shows what waits when the player has come home, once in a run of the game.
     void CheckAndShowPopupIfReady();
     void CheckAndShowPopup() override { CheckAndShowPopupIfReady(); }
     LobbyTurn Turn() const override { return LobbyTurn::RewardCalendar; }
-    /// Whoever misses a day begins anew.
+    /// Shows the calendar. A player who has missed a day begins anew.
     void ShowWeeklyCalendarPopup();
 
     int Day() const { return Data().day; }
     int MonthDay() const { return Data().monthDay; }
-    /// None when the server has none for the day.
+    /// The reward of a day, none when the server has none for it.
     std::optional<Items> TryGetRewardForDay(int day) const;
-    /// Empty when the server has none at all.
+    /// The month's rewards, empty when the server has none at all.
     std::vector<RewardCalendarMonth> TryGetCurrentMonthRewards() const;
 
     bool CanClaim() const;
@@ -34,7 +34,7 @@ public:
     void Claim(const Items& reward, const Items& monthGift);
     void TakeMonthGift();
 
-    /// For testers; counted from 0. The last day stands for all later ones.
+    /// Sets the day of the month, counted from 0; the last one stands for all later ones. For testers.
     void SetMonthDay(int monthDay);
     std::vector<TesterCommand> Commands() override;
 
@@ -43,7 +43,7 @@ protected:
 
 private:
     WeeklyCalendarData& Data() const;
-    /// None while the calendar is not for this player.
+    /// The calendar's settings. None while it is not for this player.
     const RewardCalendarGameContent* Content() const;
 
     bool _showed = false;

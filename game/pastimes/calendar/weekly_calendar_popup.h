@@ -13,9 +13,9 @@ namespace vantrel {
 /// A day of the week, with its reward.
 class WeeklyCalendarDayView : public BaseView {
 public:
-    /// Days before the current one are claimed.
+    /// Shows how far the week is. Days before the current one are claimed.
     void SetDayState(int currentDayIndex);
-    /// It is stamped.
+    /// Stamps the day.
     void PlayClaimAnim();
 
     int _dayIndex = 0;

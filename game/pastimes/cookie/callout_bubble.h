@@ -8,7 +8,7 @@ namespace vantrel {
 /// What somebody says to the player, in a bubble beside them.
 class CalloutBubble : public BaseView {
 public:
-    /// One of these keys of the texts, by chance, and not the same as last time. Without any, the bubble
+    /// Says one of these keys of the texts, by chance, and not the same as last time. Without any, the bubble
     /// goes.
     void Say(const std::vector<std::string>& callouts);
 

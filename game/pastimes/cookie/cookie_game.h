@@ -32,9 +32,9 @@ public:
     const std::vector<Cookie>& Cookies() const { return _cookies; }
     const Items& Total() const { return _total; }
 
-    /// False for the cat. Otherwise the next round has begun, with new cookies.
+    /// Breaks a cookie. False for the cat. Otherwise the next round has begun, with new cookies.
     bool Pick(size_t cookie);
-    /// Whoever pays the cat off can still pick another one.
+    /// Whether a cookie can be picked, also because the cat was paid off.
     bool CanPick() const;
 
 private:

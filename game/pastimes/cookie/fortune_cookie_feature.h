@@ -23,36 +23,36 @@ class FortuneCookieFeature : public BaseFeature,
                              public IFeatureUnlock,
                              public ITesterCommands {
 public:
-    /// While the server has rounds to play, and their time is not over.
+    /// Whether there are games: the server has rounds to play, and their time is not over.
     bool IsEnabled() const;
     const FortuneCookieGameContentV2* FortuneCookieGameContent() const;
     int CookiesPerRound() const;
-    /// 0 or less when the next game is free.
+    /// How long the player waits for the next free game; 0 or less when it is there.
     int64_t GetNextFreeTimeLeft() const;
-    /// In seconds, until the server has new rules.
+    /// How many seconds are left until the server has new rules.
     int64_t GetFeatureExpiresAtTime() const;
 
     /// Pays for a game. False when there are too few coins.
     bool TryPlay();
-    /// Under which the game that was paid last is counted.
+    /// The number under which the game that was paid last is counted.
     int64_t GameId() const { return _gameId; }
-    /// The cat gives back for it what it has taken.
+    /// Pays the cat, which gives back what it has taken.
     bool TryContinue(int price, const Items& basket);
 
-    /// The player's while they play: a game that ends in between pays it at the next start. None once the cat
-    /// has come.
+    /// Keeps what the player has won while they play: a game that ends in between pays it at the next start.
+    /// None once the cat has come.
     void KeepBasket(const Items& basket);
     void ClaimBasket();
 
-    /// The same for watching an advertisement, so many times in a cycle, or in a game. Calls back when that
-    /// was done.
+    /// Offer to pay the cat with an advertisement, so many times in a cycle, or in a game. Calls back when
+    /// that was done.
     bool IsAdPlayAllowed() const;
     void PlayOnWatchAd(std::function<void()> onPlay);
     bool IsAdContinueAllowed() const;
     void ContinueOnWatchAd(const Items& basket, std::function<void()> onContinue);
 
-    /// Whenever the player comes into the lobby: what the server says may have changed. A new cycle begins
-    /// with a free game, and with new numbers.
+    /// Looks what the server says now, whenever the player comes into the lobby. A new cycle begins with a
+    /// free game, and with new numbers.
     void CheckEventSchedule() override;
     /// Invites to the free game, once in a run of the game.
     void CheckAndShowPopupIfReady();
@@ -63,15 +63,15 @@ public:
     void ShowFortuneCookiePopup();
     PastimeSign Sign() const override;
     void OnLobbyIconClick() override { ShowFortuneCookiePopup(); }
-    /// How it goes.
+    /// Shows how it goes.
     void ShowInfoPopup();
-    /// The same over a first game, unasked.
+    /// Shows how it goes over a first game, unasked.
     void ShowFirstTimeInfo();
 
-    /// The next game is free, and all advertisements may be watched again.
+    /// Makes the next game free, and lets all advertisements be watched again.
     void Reset();
     std::vector<TesterCommand> Commands() override;
-    /// They may look into whole cookies.
+    /// Whether testers play, who may look into whole cookies.
     bool IsForTesters() const;
 
 protected:

@@ -91,7 +91,7 @@ private:
     void PlayNoMoreRoundsAnimation();
     void Claim(const PackageViewV2& from);
     void LetPick(bool canPick);
-    /// Comes up, with a little spring.
+    /// Brings a panel up, with a little spring.
     void Raise(SceneObject& panel);
     void After(float seconds, std::function<void()> next);
 

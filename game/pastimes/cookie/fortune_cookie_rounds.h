@@ -9,7 +9,7 @@ namespace vantrel {
 class FortuneCookieRounds : public BaseView {
 public:
     void Show(const std::vector<FortuneCookieRound>& rounds);
-    /// Counted from 1.
+    /// Shows a round, counted from 1, as the current one.
     void MoveTo(int round, float seconds);
 
 private:

@@ -14,16 +14,16 @@ class FortuneCookieView : public BaseView {
 public:
     Ref<ExtendedButton> _button;
 
-    /// A whole cookie again, which falls onto the tray.
+    /// Lays a whole cookie, which falls onto the tray.
     void Lay(const CookieGame::Cookie& content, bool isGolden, float delay);
-    /// The player breaks it. In a golden round its reward then counts up to the double.
+    /// Breaks the cookie for the player. In a golden round its reward then counts up to the double.
     void PlayRewardAnimation();
-    /// It falls open by itself, since the player has taken another one.
+    /// Lets the cookie fall open by itself, since the player has taken another one.
     void PlayMissAnimation();
     void HideCookie();
-    /// From the open cookie, above all that lies on `layer`.
+    /// Lets the reward fly from the open cookie, above all that lies on `layer`.
     void FlyRewardToPosition(SceneObject& layer, const SceneObject& target, std::function<void()> onLanded);
-    /// For testers, who may look into a whole one.
+    /// Shows testers what is in a whole cookie, or hides it again.
     void ToggleDebugReward();
 
 private:

@@ -24,7 +24,8 @@ struct CheckpointData {
 };
 BOOST_DESCRIBE_STRUCT(CheckpointData, (), (_checkpointSublevel, _reward))
 
-/// One of content/challenges. Clock, prices and rewards are the server's; those here are for trying a level.
+/// The settings of a level, out of content/challenges. The clock, the price and the rewards that count are
+/// the server's.
 struct DailyChallengeLevelConfig {
     std::string _levelAsset;  ///< "dc_lvl_7"
     int _timeInSeconds = 0, _playPrice = 150;
@@ -49,25 +50,26 @@ using Day = std::chrono::year_month_day;
 
 constexpr int MilestonesCount = 4, NewbieLevels = 7, WeekDays = 7;
 
-/// "DailyChallengeLevel_5_3_2025", under which the record keeps the day.
+/// The name under which the record keeps a day: "DailyChallengeLevel_5_3_2025".
 std::string GetLevelNameForDate(Day day);
 int DaysInMonth(Day day);
-/// What is played on a day that has no level of its own: that of its number in any month, or the next one for
+/// The level for a day that has none of its own: that of its number in any month, or the next one for
 /// beginners.
 std::string UsualLevelName(const DailyChallengeData& data, Day day);
 void CompleteNewbieLevel(DailyChallengeData& data);
 
-/// Days that were missed can be played as long as their month lasts.
+/// How a day stands. Those that were missed can be played as long as their month lasts.
 DayViewButtonState GetDayState(const DailyChallengeData& data, Day day, Day today);
 int CompletedDays(const DailyChallengeData& data, Day month);
-/// Of the month, as far as it has come.
+/// Whether all days of the month are done, as far as it has come.
 bool AllDaysCompleted(const DailyChallengeData& data, Day today);
 
-/// From Monday to Sunday.
+/// The days of a week, from Monday to Sunday.
 std::array<Day, WeekDays> WeekOf(Day day);
 bool IsWeekCompleted(const DailyChallengeData& data, Day day);
 
-/// The third milestone is reached with 21 days, the last one with the whole month.
+/// How many days a milestone asks for. The third one is reached with 21 days, the last one with the whole
+/// month.
 int MilestoneDays(int milestone, Day month);
 /// A milestone of one month, numbered from 0.
 struct Milestone {
@@ -76,13 +78,13 @@ struct Milestone {
 };
 bool IsPaid(const DailyChallengeData& data, Milestone milestone);
 void MarkAsPaid(DailyChallengeData& data, Milestone milestone);
-/// The first one that was reached and not paid. Those of the month before can still be had, as its last day
-/// may end in this one.
+/// The first milestone that was reached and not paid. Those of the month before can still be had, as its last
+/// day may end in this one.
 std::optional<Milestone> NextToPay(const DailyChallengeData& data, Day today);
 Items GetMilestoneReward(const DailyChallengeGameContent& content, const DailyChallengeConfig& config,
                          int milestone);
 
-/// What the boards up to `board` bring, each once for a day however often it is played.
+/// Takes what the boards up to `board` bring, each once for a day however often it is played.
 Items GetAchievedReward(DailyChallengeLevelData& level, const DailyChallengeGameContent& content, int board);
 
 }  // namespace DailyChallenge

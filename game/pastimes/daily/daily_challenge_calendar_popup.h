@@ -21,7 +21,7 @@ public:
     Ref<ParticleSystem> _completeFX;
 
     void Show(int day, DayViewButtonState state);
-    /// The tick that the day has earned grows over it.
+    /// Lets the tick grow over the day that has earned it.
     void AnimateCompleted(std::function<void()> onComplete);
 
     BOOST_DESCRIBE_CLASS(DailyChallengeDayView, (BaseView),

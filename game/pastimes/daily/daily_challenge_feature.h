@@ -26,7 +26,7 @@ struct DailyTry {
     bool isPaidByAd = false;
 
     bool IsFree() const { return !isPaidByAd && freeLeft > 0; }
-    /// In coins.
+    /// The price in coins.
     int64_t Price() const { return IsFree() || isPaidByAd ? 0 : TotalOf(price._coins); }
 };
 
@@ -49,24 +49,24 @@ public:
     int64_t GetTimeLeft() const;
     DayViewButtonState GetDayState(Day day) const;
     int CompletedDays() const { return DailyChallenge::CompletedDays(Data(), GetUtcToday()); }
-    /// Whether today's level can be had. Answers later.
+    /// Tells later whether today's level can be had.
     void FindTodaysLevel(std::function<void(bool isThere)> onAnswer);
 
     void SetChallengeDate(Day day) { _selectedDay = day; }
 
     int AvailableFreeTries(Day day) const;
-    /// Of the selected day.
+    /// What the next try of the selected day takes.
     DailyTry NextTry() const;
     /// Goes to the level of the selected day, or begins it anew. False when the coins do not suffice. It
     /// takes what the player was offered, even if another day has begun since, and takes it once the level
     /// stands.
     bool PlayDailyChallenge(const DailyTry& offered);
-    /// Watching an advertisement also pays a try: a few times a day from the calendar, and a few times for
-    /// each level after a loss.
+    /// Whether watching an advertisement also pays a try: a few times a day from the calendar, and a few
+    /// times for each level after a loss.
     bool IsPlayLevelAdAvailable() const;
     void PlayDailyChallengeAfterAd(std::function<void()> onPlay);
 
-    /// What the challenge has brought may be had once more for watching an advertisement.
+    /// Whether what the challenge has brought may be had once more for watching an advertisement.
     bool IsDoubleRewardAvailable() const;
     void DoubleReward(const Items& reward, std::function<void()> onDoubled);
 
@@ -74,7 +74,7 @@ public:
     /// The day that was completed last, until the calendar has celebrated it.
     std::optional<Day> CompletedDay() const { return _completedDay; }
     void RemoveCompletedDay() { _completedDay.reset(); }
-    /// Of the month, which its completed days have reached. The calendar hands it over.
+    /// The milestone that the completed days of the month have reached. The calendar hands it over.
     std::optional<DailyChallenge::Milestone> WaitingMilestone() const;
     bool IsMilestonePaid(int number) const;
     Items GetMilestoneReward(int number) const;
@@ -82,16 +82,16 @@ public:
     /// The chest of a week with all its days. It waits in the record until the player has seen it open.
     Items WaitingWeekReward() const;
     void DepositWeekReward();
-    /// What a play has brought. It waits in the record until the player has seen it arrive.
+    /// Pays what a play has brought. It waits in the record until the player has seen it arrive.
     void DepositPlayReward();
 
     PastimeSign Sign() const override;
     void OnLobbyIconClick() override;
 
-    /// A new day may have begun.
+    /// Looks whether a new day has begun.
     void CheckEventSchedule() override;
-    /// When the player has come home: back to the calendar, if it was the challenge that ended. Until the
-    /// first one is played, the calendar also comes by itself once in a run of the game.
+    /// Opens the calendar when the player has come home, if it was the challenge that ended. Until the first
+    /// one is played, the calendar also comes by itself once in a run of the game.
     void CheckAndShowPopup() override;
     LobbyTurn Turn() const override { return LobbyTurn::DailyChallenge; }
     bool WillBeUnlocked(int& levelsLeft, int& unlockThreshold) const override;
@@ -101,10 +101,10 @@ public:
     /// This month's days have never been played.
     void ClearProgress();
     void ClearProgressForLevel(const std::string& levelName);
-    /// Instead of the selected day's level that of "5" or "5_3_2025", until `ResetDay`.
+    /// Plays the level of "5" or "5_3_2025" instead of the selected day's one, until `ResetDay`.
     void SetDay(const std::string& day) { _debugLevelName = "DailyChallengeLevel_" + day; }
     void ResetDay();
-    /// Days to come can be played, too.
+    /// Lets days to come be played, too.
     void SetDebugUnlockAll() { _isAllUnlocked = true; }
     std::vector<TesterCommand> Commands() override;
 
@@ -132,7 +132,7 @@ private:
     DailyChallengeLevelData& SelectedDay() const;
     DailyChallengeLevelData& SelectedLevel() const;
     bool IsSwitchedOff() const;
-    /// None while the challenge is not for this player.
+    /// The challenge's settings. None while it is not for this player.
     const DailyChallengeGameContent* Content() const;
     void GoToChallenge(const DailyTry& offered);
     void GiveFreeTriesBack();

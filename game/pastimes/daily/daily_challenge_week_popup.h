@@ -16,7 +16,7 @@ public:
     Ref<SceneObject> _activeFrame, _completeFrame, _completedTick;
 
     void SetCompleted(bool isCompleted);
-    /// The day that is about to get its tick.
+    /// Marks the day that is about to get its tick.
     void SetActive();
 
     BOOST_DESCRIBE_CLASS(CalendarDayView, (BaseView), (_activeFrame, _completeFrame, _completedTick), (), ())

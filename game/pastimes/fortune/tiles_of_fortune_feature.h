@@ -39,7 +39,7 @@ public:
     const std::vector<TilesOfFortuneTileSet>& TileSets() const { return _config.TileSets; }
     Items GetRewardForType(TilesOfFortuneRewardType type) const;
 
-    /// `Completed` for as long as the player rests.
+    /// What the player can do. It is `Completed` for as long as they rest.
     TilesOfFortuneState GetState() const;
     int64_t GetCooldownExpiresAtTime() const;
 
@@ -53,13 +53,14 @@ public:
     void ShowInfoPopup();
     void CheckAndShowFirstTimeInfo();
 
-    /// One game waits at most, and none comes while there are no games for this player.
+    /// Brings a game with a new friend. One waits at most, and none comes while there are no games for this
+    /// player.
     void HandleNewInvitee();
     std::vector<TesterCommand> Commands() override;
-    /// The game begins, and is used up with that.
+    /// Begins the game, which is used up with that.
     void ClaimFreeGame();
-    /// It is won: its prize and the rest after it are one change of the record. The prize waits there until
-    /// the player takes it, or comes into the lobby the next time.
+    /// Ends a game that is won: its prize and the rest after it are one change of the record. The prize waits
+    /// there until the player takes it, or comes into the lobby the next time.
     void SetCompleted(TilesOfFortuneRewardType type);
     void ClaimPrize();
 

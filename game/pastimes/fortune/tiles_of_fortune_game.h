@@ -23,7 +23,7 @@ BOOST_DESCRIBE_STRUCT(TilesOfFortuneTileSet, (), (Type, AppearCount, Reward))
 /// kind lie open.
 class TilesOfFortuneGame {
 public:
-    /// `tilesCount` of them come to lie on the board, in any order.
+    /// Lays out `tilesCount` tiles of these sets, in any order.
     TilesOfFortuneGame(const std::vector<TilesOfFortuneTileSet>& sets, size_t tilesCount, int requiredTiles,
                        Random& random);
 
@@ -31,7 +31,7 @@ public:
     TilesOfFortuneRewardType TypeOf(size_t tile) const { return _tiles.at(tile).type; }
     bool IsFlipped(size_t tile) const { return _tiles.at(tile).isFlipped; }
 
-    /// False for a tile that lies open already, and once the game is won.
+    /// Turns a tile over. False for one that lies open already, and once the game is won.
     bool Flip(size_t tile);
     std::optional<TilesOfFortuneRewardType> Winner() const { return _winner; }
 

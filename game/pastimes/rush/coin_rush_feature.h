@@ -23,19 +23,19 @@ BOOST_DESCRIBE_STRUCT(CoinRushFeatureConfig, (BaseFeatureConfig), (_levelsAmount
 /// matched when the time is up or the rack is full: nobody loses there.
 class CoinRushFeature : public BaseFeature, public IGameMode, public ITesterCommands {
 public:
-    /// Three alike have brought something, and where.
+    /// Raised with what three alike have brought, and where.
     Event<const Items&, SceneObject&> OnCollected;
 
-    /// The level of the day, for whoever wants one beside the main road.
+    /// Loads the level of the day, for whoever wants one beside the main road.
     void LoadLevelData(LevelLoaded onLoaded);
-    /// Of those that `LoadLevelData` has loaded last; 0 before.
+    /// The number of the level that `LoadLevelData` has loaded last; 0 before.
     int CurrentLevelNumber() const { return _currentLevelNumber; }
-    /// None before, too.
+    /// That level itself, none before.
     const LevelData* CurrentLevelData() const { return _currentLevelData ? &*_currentLevelData : nullptr; }
-    /// For testers: this one, on every day. One that does not exist means that of the day again.
+    /// Chooses one level for every day. One that does not exist means that of the day again. For testers.
     void SetDebugLevel(int level) { _debugLevelNumber = level; }
     std::vector<TesterCommand> Commands() override;
-    /// Its number, from 1 on. Without an amount each day of the year has one of its own.
+    /// The number of a day's level, from 1 on. Without an amount each day of the year has one of its own.
     static int LevelOf(UtcTime day, int levelsAmount);
 
     // The level that is being played:

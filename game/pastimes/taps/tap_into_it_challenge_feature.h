@@ -32,7 +32,7 @@ class TapIntoItChallengeFeature : public BaseFeature,
                                   public IMatchEffect,
                                   public ITesterCommands {
 public:
-    /// A step of the sign-in.
+    /// Loads the levels' settings. A step of the sign-in.
     void LoadLevelConfig(Done onComplete);
 
     bool IsAvailable() const;
@@ -45,10 +45,10 @@ public:
     std::vector<TesterCommand> Commands() override;
 
     PastimeSign Sign() const override;
-    /// The first time, the player sees what awaits them; then it leads straight on.
+    /// Shows the player the first time what awaits them; then it leads straight on.
     void OnLobbyIconClick() override;
 
-    /// On the main road, each match brings a crown while the challenge is open.
+    /// The effect of a match on the main road, which brings a crown while the challenge is open.
     std::string EffectOf(const GameplayTileData&) const override { return IsAvailable() ? "crown" : ""; }
 
     // The level that is being played:
@@ -71,7 +71,7 @@ private:
     void Forget();
     void EarnCrowns();
     void ShowPlayPopup();
-    /// With what the player has found; then home.
+    /// Shows the end with what the player has found, and leads home.
     void ShowEnd(std::string view);
 
     TapIntoItChallengeLevelConfig _config;

@@ -44,7 +44,7 @@ public:
     void CheckAndShowPopup() override { CheckAndShowPopups(); }
     LobbyTurn Turn() const override { return LobbyTurn::ZenZone; }
     PastimeSign Sign() const override;
-    /// To the board, or to the news of it once it is done.
+    /// Leads to the board, or to the news of it once it is done.
     void OnLobbyIconClick() override;
 
     void ShowInfoPopup(std::function<void()> onClosed);

@@ -15,7 +15,8 @@ namespace vantrel {
 struct InboxMessageData;
 
 struct InviteFriendsFeatureConfig : BaseFeatureConfig {
-    /// The player's id follows it. Whoever opens the game with that link is the player's guest.
+    /// The link that the invitation brings, which the player's id follows. Whoever opens the game with it is
+    /// the player's guest.
     std::string _inviteLink = "vantrel://invite?deep_link_value=";
     std::vector<Items> _rewards;  ///< for the first friend, for the second, and so on
 };
@@ -25,20 +26,21 @@ BOOST_DESCRIBE_STRUCT(InviteFriendsFeatureConfig, (BaseFeatureConfig), (_inviteL
 /// it, sends it to those whom the friends network knows, and pays for the first friends who take it up.
 class InviteFriendsFeature : public BaseFeature, public IPastime, public ILobbyGuest, public ITesterCommands {
 public:
-    /// With whether the friends network has sent it. If not, it waits in the clipboard.
+    /// Raised with whether the friends network has sent the invitation. If not, it waits in the clipboard.
     Event<bool> OnInvited;
-    /// In the save in which the friend counts: what else they bring is saved too, or not at all.
+    /// Raised in the save in which the friend counts: what else they bring is saved too, or not at all.
     Event<> OnNewInvitee;
 
     void Invite();
-    /// A letter counts once, however often it comes. The player hears of it as soon as they are in the lobby.
+    /// Counts the friend of a letter: once, however often it comes. The player hears of it as soon as they
+    /// are in the lobby.
     void HandleNewInvitee(const InboxMessageData& letter);
 
     const std::vector<Items>& Rewards() const { return _config._rewards; }
-    /// The friends whose reward the player has.
+    /// How many friends have brought the player a reward.
     int Invitees() const;
     int PendingInvitesCount() const;
-    /// The reward for the next friend who waits for it.
+    /// Pays the reward for the next friend who waits for it.
     void GrantReward();
 
     void CheckAndShowInvitesPopup();

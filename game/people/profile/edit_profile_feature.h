@@ -24,18 +24,19 @@ public:
     Event<const std::string&> OnUserNameChanged;
     Event<> OnAvatarChanged, OnFrameChanged, OnManyProfilesFetched;
     Event<> OnEditProfilePopupShown;
-    /// The tutorial wants to be shown and looks for the button that it is about; whoever is it says so.
+    /// Raised when the tutorial wants to be shown and looks for the button that it is about; whoever is it
+    /// says so.
     Event<Ref<SceneObject>&> OnProfileTutorialShown;
 
-    /// A step of the sign-in, after the gardens and the tiles.
+    /// Loads the avatars and frames. A step of the sign-in, after the gardens and the tiles.
     void LoadProfileConfig(Done onComplete);
 
     std::string GetUserName() const;
-    /// For others who have none; always the same for the same player.
+    /// A name for others who have none; always the same for the same player.
     static std::string GetGuestName(const std::string& userId);
-    /// What others are called who have a profile, and all the rest.
+    /// The name of another player, also of one without a profile.
     std::string GetPlayerName(const std::string& userId) const;
-    /// The server has the last word. None when it did not answer.
+    /// Gets the server's answer, which has the last word. None when it did not answer.
     using NameAnswer = std::function<void(const UpdateOwnProfileResponse*)>;
     void SetUserName(const std::string& name, NameAnswer onComplete);
     std::string GetUserEmail() const;
@@ -43,7 +44,7 @@ public:
 
     /// The name of a picture that is there, whatever was asked for. Nothing stands for the first one.
     std::string GetAvatarByName(const std::string& name) const;
-    /// The same for a frame; but one that this game does not have is none.
+    /// The name of a frame that is there; one that this game does not have is none.
     std::string GetFrameByName(const std::string& name) const;
     std::string GetUserAvatar() const;
     std::string GetAvatarFrame() const;
@@ -56,11 +57,11 @@ public:
         bool isLocked = false;
         std::string hint;
     };
-    /// What can be chosen comes first.
+    /// The avatars, and first those that can be chosen.
     std::vector<Choice> Avatars() const;
     std::vector<Choice> Frames() const;
 
-    /// The player has done once more what a kind of avatar, or that very avatar, asks for.
+    /// Counts that the player has done once more what a kind of avatar, or that very avatar, asks for.
     void UpdateLockedAvatarProgress(AvatarRuleKind kind);
     void UpdateLockedAvatarProgress(const std::string& avatarName);
     void UpdateLockedFrameProgress(const std::string& frameName);
@@ -71,17 +72,17 @@ public:
     bool TryGetPlayerProfileData(const std::string& userId, PlayerProfileData& profile) const;
     bool IsProfileLoaded(const std::string& userId) const { return _playerProfiles.contains(userId); }
 
-    /// Whoever comes for the first time is asked for a name.
+    /// Shows the profile. Players who come for the first time are asked for a name.
     void ShowProfilePopup();
     void ShowEditNamePopup();
     void ShowEditProfilePopup();
-    /// On this device.
+    /// Whether the profile was changed on this device.
     bool HasEditedProfile() const;
 
     static constexpr char EditNamePopupShown[] = "edit_name_popup_shown",
                           EditProfilePopupShown[] = "edit_profile_popup_shown",
                           TutorialShown[] = "tutorial_shown";
-    /// True the first time that somebody asks, in all runs.
+    /// Whether it is the first time, in all runs, that somebody asks with this key.
     bool IsFirstTime(const std::string& key);
 
     void Dispose() override;

@@ -17,7 +17,7 @@ public:
 /// makes way as soon as something else wants to be seen.
 class ProfileTutorialController : public BaseViewController<ProfileTutorialView> {
 public:
-    /// For the button that the player can press now; without one there is nothing to explain.
+    /// `button` is the one that the player can press now; without one there is nothing to explain.
     explicit ProfileTutorialController(SceneObject& button) : _button(button) {
         DefaultAssetName = "ProfileTutorial";
     }

@@ -38,7 +38,7 @@ struct UnlockAvatarRule {
     std::string GetTooltipMessage() const;
 
     std::string Serialize() const;
-    /// False, with nothing changed, for a text of another kind.
+    /// Reads a rule. False, with nothing changed, for a text of another kind.
     bool Deserialize(const std::string& json);
 };
 BOOST_DESCRIBE_STRUCT(UnlockAvatarRule, (), (kind, avatarName, left))

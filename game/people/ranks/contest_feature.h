@@ -21,29 +21,31 @@ class Timer;
 /// end waits until the player has seen it, also when the server has gone or has another board by then.
 class ContestFeature : public BaseFeature {
 public:
-    /// After each answer of the server, and whenever others have moved.
+    /// Raised after each answer of the server, and whenever others have moved.
     Event<> OnLeaderboardUpdated;
 
     virtual void Fetch();
-    /// None until it has arrived.
+    /// The board, none until it has arrived.
     const LeaderboardResponse* Board() const { return _board ? &*_board : nullptr; }
-    /// Nobody while there is no list.
+    /// The players on the board, nobody while there is none.
     const PlayerScores& Scores() const;
     bool IsLeaderboardEnded() const { return _board && _board->StatusEnded(); }
-    /// The end that the player has not seen yet, with a prize or without one. None when nothing waits.
+    /// The end of a contest that the player has not seen yet, with a prize or without one. None when nothing
+    /// waits.
     const ContestEnd* WaitingEnd() const;
-    /// Until the board ends.
+    /// How long the board still lasts.
     int64_t SecondsLeft() const;
     bool IsMe(const PlayerScore& score) const;
-    /// Counted from 0, and behind all prizes for somebody who is not on the board.
+    /// The player's place, counted from 0, and behind all prizes for somebody who is not on the board.
     virtual size_t GetCurrentPlayerPosition() const;
-    /// For a place counted from 1. The server may name the prizes with the board; else the usual ones hold.
+    /// The prize of a place, counted from 1. The server may name the prizes with the board; else the usual
+    /// ones hold.
     Items GetRewardForPosition(size_t place) const;
     /// Pays what an end has brought, and tells the server.
     void Pay(const ContestEnd& end);
     /// Tells the server that the player has seen the end, so that the next contest can come.
     void ClaimReward();
-    /// For testers: as if the board had ended now and nobody had been paid. Fails without one.
+    /// Acts as if the board had ended now and nobody had been paid. Fails without one. For testers.
     void EndNow();
 
     void Dispose() override;
@@ -58,9 +60,9 @@ protected:
 
     using Answer = APIResponse<std::optional<LeaderboardResponse>>;
     void Take(const Answer& response);
-    /// Others' moves come by themselves.
+    /// Whether others' moves come by themselves.
     bool IsListening() const { return _isListening; }
-    /// Asks once for all whom nobody has asked for yet.
+    /// Asks for the profiles of players for whom nobody has asked yet.
     void FetchProfiles(const PlayerScores& scores) const;
     const std::string& UserId() const;
 
@@ -68,16 +70,16 @@ protected:
     virtual std::string PaidContest() const = 0;
     virtual void SetPaidContest(const std::string& name) = 0;
     virtual const std::vector<WeeklyLeaderboardRankReward>* UsualPrizes() const = 0;
-    /// In the same save as the prize.
+    /// Called in the same save as the prize.
     virtual void OnPaid(const ContestEnd&) {}
-    /// A server that answers may still have no board.
+    /// Called when there is no board. A server that answers may still have none.
     virtual void OnNoBoard(bool /*isOutOfReach*/) {}
     virtual void OnBoardArrived() {}
-    /// Before the board changes.
+    /// Called before the board changes.
     virtual void OnScoresChanging(PlayerScores&) {}
     void ForgetBoard();
     void StopFollowing();
-    /// Over all other popups. The player has to take it.
+    /// Shows the end of the contest over all other popups. The player has to take it.
     void ShowContestReward(std::shared_ptr<PopupControllerCore> popup) const;
 
 private:

@@ -24,7 +24,7 @@ protected:
         core.services.Inject<AblyService>(std::make_shared<AblyService>());
         features->Inject<EditProfileFeature>(std::make_shared<EditProfileFeature>(core.preferences));
     }
-    /// Before the server and the network go.
+    /// Ends the services before the server and the network go.
     ~ContestTest() override { core.services.DisposeAllServices(); }
 
     static std::string Reply(const std::string& status, const std::string& channel,
@@ -36,7 +36,7 @@ protected:
                                         .rankRewards = {}};
         return "200 OK\r\n\r\n" + ToMessagePack(reply);
     }
-    /// What the server says from now on.
+    /// Sets what the server says from now on.
     void Serve(const std::string& status, const std::string& channel, PlayerScores scores) {
         answer = Reply(status, channel, std::move(scores));
     }

@@ -8,7 +8,7 @@
 
 namespace vantrel {
 
-/// What a place brings, counted from 1. The first prize counts that reaches so far.
+/// The prize of a place, counted from 1: the first one counts that reaches so far.
 Items RewardForPlace(const std::vector<WeeklyLeaderboardRankReward>& prizes, size_t place);
 
 /// A contest that is over, as it waits for the player: it knows all that is shown of it and paid for it,
@@ -28,12 +28,12 @@ struct ResultPlayerScore {
     Items prize;  ///< of the first three
 };
 
-/// What the end of a contest shows: the first three, and the player or whoever came fourth. Places that
-/// nobody has taken go to guests; `guestScore` gets who is before them, or none.
+/// The players that the end of a contest shows: the first three, and the player or whoever came fourth.
+/// Places that nobody has taken go to guests; `guestScore` gets who is before them, or none.
 std::vector<ResultPlayerScore> PrepareResultRecords(
     const ContestEnd& end, const std::function<int(const PlayerScore* before)>& guestScore);
 
-/// That of a week's contest: a guest has won a level less than whoever is before them, but at least one.
+/// The score of a guest in a week's contest: a level less than whoever is before them, but at least one.
 int WeeklyGuestScore(const PlayerScore* before);
 
 }  // namespace vantrel

@@ -6,7 +6,7 @@
 
 namespace vantrel {
 
-/// A chest among the prizes is large, and wobbles until it is taken.
+/// Lets a chest among the prizes be large, and wobble until it is taken.
 void TrySetBigChestIcon(const PackageViewV2& prizes);
 void TryStopTwiggleAnimation(const PackageViewV2& prizes);
 

@@ -37,17 +37,17 @@ public:
                           .name = "Weekly"}) {}
 
     bool IsActive() const;
-    /// The server has not answered when it was asked last.
+    /// Whether the server has not answered when it was asked last.
     bool IsOutOfReach() const { return _isOutOfReach; }
-    /// Until the server's next contest; 0 when it has not said.
+    /// How long it is until the server's next contest; 0 when it has not said.
     int64_t TimeLeft() const;
-    /// Until the contest ends that the player is in, else until the next one.
+    /// How long it is until the contest ends that the player is in, else until the next one begins.
     int64_t GetEndTime() const;
 
-    /// The players of the whole world, or of the player's country.
+    /// Asks for the players of the whole world, or of the player's country.
     void FetchLeaderboard(LeaderboardType type,
                           std::function<void(LeaderboardType, const Result&)> onComplete);
-    /// Of the last board that came.
+    /// The players of the last board that came.
     const PlayerScores& GlobalPlayerScores() const { return _globalPlayerScores; }
 
     void ShowPopup();

@@ -42,7 +42,7 @@ struct WeeklyLeaderboardContent : BaseGameContentFeature {
 };
 BOOST_DESCRIBE_STRUCT(WeeklyLeaderboardContent, (BaseGameContentFeature), (size, rankRewards))
 
-/// Whether the rules have been shown in the cycle that ends then.
+/// The mark that the rules have been shown in the cycle that ends then.
 struct WeeklyLeaderboardShowInfoPopupData {
     int64_t expiresAt = 0;
     bool shown = false;

@@ -20,7 +20,7 @@ public:
                          ())
 };
 
-/// A week is over.
+/// Shows the end of a week's contest.
 class LeaderboardRewardController
     : public ContestRewardController<LeaderboardRewardView, LeaderboardFeature,
                                      InterstitialPlacement::RewardWeeklyLeaderboard> {

@@ -18,8 +18,8 @@ public:
     Ref<SceneObject> _currentPlayerBackground;
     Ref<SceneObject> _profileDataGroup, _skeletonGroup;
 
-    /// `place` counts from 1. The first three have a medal for it. A player without an id stands for a place
-    /// that nobody has taken. Rows with a place for a prize have one called "prize".
+    /// Shows a player. `place` counts from 1. The first three have a medal for it. A player without an id
+    /// stands for a place that nobody has taken. Rows with a place for a prize have one called "prize".
     void Show(size_t place, const PlayerScore& player, const std::string& score, const Items& prize = {});
 
     /// Shows the end of a board below and in place of this row, one after the other and the winner last.

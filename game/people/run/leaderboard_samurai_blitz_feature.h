@@ -17,16 +17,16 @@ public:
                           .name = "SB",
                           .endsWithoutPlayers = false}) {}
 
-    /// Comes to nothing while the board's changes come by themselves.
+    /// Asks for the board. Comes to nothing while its changes come by themselves.
     void Fetch() override;
     /// Tells the server of a run that was finished. Comes to nothing once the board has ended.
     void UpdateScore(int time);
-    /// The server has heard of this one last, or is about to.
+    /// Whether the server has heard of this time last, or is about to.
     bool HasTold(int time) const { return _toldTime == time; }
-    /// The size of a full board for somebody without a time.
+    /// The player's place; for somebody without a time the size of a full board.
     size_t GetCurrentPlayerPosition() const override;
 
-    /// With the player where they last saw themselves, when they have become better since.
+    /// The board with the player where they last saw themselves, when they have become better since.
     PlayerScores SeenLeaderboard() const;
     void UpdateCurrentPlayerResult();
 

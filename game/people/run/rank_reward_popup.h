@@ -21,7 +21,7 @@ public:
                          (), ())
 };
 
-/// A race is over.
+/// Shows the end of a race.
 class SamuraiBlitzRewardController
     : public ContestRewardController<SamuraiBlitzRewardView, LeaderboardSamuraiBlitzFeature,
                                      InterstitialPlacement::RewardSamuraiBlitz> {

@@ -37,7 +37,7 @@ private:
         Ref<LeaderboardScoreView> view;
     };
 
-    /// Rows that are there already slide to their new places for so long.
+    /// Shows the board. Rows that are there already slide to their new places for so long.
     void ShowBoard(float slideTime);
     void ShowRow(size_t place) const;
     void ScrollTo(float place) const;

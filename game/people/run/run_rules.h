@@ -13,7 +13,7 @@ class Random;
 /// count from 0.
 namespace TimedRun {
 
-/// "01:23.46"; whole hours do not show.
+/// A time as a text: "01:23.46"; whole hours do not show.
 std::string TimeToString(int time);
 
 /// A player's place on a board; the board's length for somebody who is not on it.
@@ -23,7 +23,7 @@ size_t GetPlayerPosition(const PlayerScores& board, const std::string& userId);
 /// begins there. The same board when the new time has not brought a better place.
 PlayerScores BoardBefore(const PlayerScores& board, const std::string& userId, int oldTime);
 
-/// How long a guest has taken who comes after somebody: a time that could be true.
+/// The time of a guest who comes after somebody: one that could be true.
 int GuestTime(const PlayerScore* before, Random& random);
 
 /// The number of the level for a race, the same for all players. `cycleEnd` in Unix milliseconds.

@@ -38,33 +38,33 @@ class SamuraiBlitzFeature : public BaseFeature,
                             public IFeatureUnlock,
                             public ITesterCommands {
 public:
-    /// A cycle has ended or begun.
+    /// Raised when a cycle has ended or begun.
     Event<> OnStateUpdated;
-    /// While a run is on, in each frame.
+    /// Raised in each frame while a run is on.
     Event<> OnTimerUpdate;
 
     bool IsActive() const;
     int64_t TimeLeft() const;
-    /// In milliseconds, of the run that is on or of the last one.
+    /// The time of the run that is on or of the last one, in milliseconds.
     int RunTime() const { return static_cast<int>(_runSeconds * 1000 + 0.5); }
 
-    /// The player has a time in this cycle.
+    /// Whether the player has a time in this cycle.
     bool IsLevelCompleted() const;
-    /// In milliseconds.
+    /// The player's best time, in milliseconds.
     int BestTime() const { return Data().playerTime; }
     int AvailableFreeTries() const;
-    /// In coins; 0 while a free try is left.
+    /// The price of the next try in coins; 0 while a free try is left.
     int64_t ReattemptPrice() const;
     /// Goes to the level, or begins it anew. False when the coins do not suffice. The try is paid once the
     /// level stands.
     bool PlaySamuraiBlitz();
-    /// Watching an advertisement also pays a try, a few times in a cycle.
+    /// Whether watching an advertisement also pays a try, a few times in a cycle.
     bool IsPlayOnWatchAdAvailable() const;
     void PlaySamuraiBlitzAfterAd(std::function<void()> onPlay);
 
     void ShowPlayPopup();
-    /// When the player has come home: to the board after a run. Once in a run of the game, it also tells of a
-    /// free try.
+    /// Shows the board when the player has come home after a run. Once in a run of the game, it also tells of
+    /// a free try.
     void CheckAndShowPopup() override;
     LobbyTurn Turn() const override { return LobbyTurn::DragonflyRace; }
     bool WillBeUnlocked(int& levelsLeft, int& unlockThreshold) const override;
@@ -87,7 +87,7 @@ protected:
     void Initialize() override;
 
 private:
-    /// None while the event is not for this player.
+    /// The race's settings. None while it is not for this player.
     const SamuraiBlitzGameContent* Content() const;
     int64_t CycleEnd() const;
     int LevelOf(int64_t cycleEnd) const;

@@ -18,9 +18,10 @@ struct ContactModel {
 class ContactUsFeature : public BaseFeature {
 public:
     void ShowContactUsPopup();
-    /// Over whatever is shown. Both are keys of texts.
+    /// Shows a message over whatever is shown. Both are keys of texts.
     void ShowMessagePopup(const std::string& title, const std::string& description);
-    /// Once it is clear whether the letter has arrived, the callback hears of it first, then the player.
+    /// Sends the letter. Once it is clear whether it has arrived, the callback hears of it first, then the
+    /// player.
     void Submit(const ContactModel& model, Done onComplete);
 
 protected:

@@ -19,7 +19,8 @@ BOOST_DESCRIBE_STRUCT(LikeUsFeatureConfig, (BaseFeatureConfig), (PageUrl, LikeCl
 /// Leads the player to the game's page among their friends, with a present for the first visit.
 class LikeUsFeature : public BaseFeature, public ILobbyGuest, public ITesterCommands {
 public:
-    /// At each return to the lobby at one of the levels that the server names, until they have been there.
+    /// Asks at each return to the lobby at one of the levels that the server names, until the player has been
+    /// there.
     void CheckAndShowPopup() override;
     LobbyTurn Turn() const override { return LobbyTurn::LikeUs; }
     std::vector<TesterCommand> Commands() override;

@@ -19,7 +19,7 @@ BOOST_DESCRIBE_STRUCT(RateUsConfig, (BaseFeatureConfig), (MinStarsForRating, Sho
 /// store, and everybody else may say what is wrong.
 class RateUsFeature : public BaseFeature, public ILobbyGuest {
 public:
-    /// In the lobby. At most once in each run of the game.
+    /// Asks in the lobby, at most once in each run of the game.
     void CheckAndShowPopupIfReady();
     void CheckAndShowPopup() override { CheckAndShowPopupIfReady(); }
     LobbyTurn Turn() const override { return LobbyTurn::Rating; }

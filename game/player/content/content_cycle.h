@@ -15,7 +15,7 @@ class ContentCycle {
 public:
     ~ContentCycle() { Stop(); }
 
-    /// In place of the wait before. Calls back when new settings have come.
+    /// Begins to wait, in place of the wait before. Calls back when new settings have come.
     template <class Part, class T>
     void Follow(FeatureData<T> Part::*place, GameContentFeature& content, TimerService& timers,
                 std::function<void()> onRenewed) {

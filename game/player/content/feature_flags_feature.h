@@ -12,7 +12,7 @@ namespace vantrel {
 /// Tells which things the server has switched on or off by name. The framework learns them too, as its flags.
 class FeatureFlagsFeature : public BaseFeature {
 public:
-    /// `defaultValue` for a flag that the server does not know.
+    /// Whether a flag is on; `defaultValue` for one that the server does not know.
     bool IsFlagActive(std::string_view name, bool defaultValue) const {
         const auto& flags = GetFeature<GameContentFeature>()->GameContent().featureFlags.data;
         if (!flags) return defaultValue;

@@ -17,12 +17,12 @@ BOOST_DESCRIBE_ENUM(UiTriggerType, likeUsOnFacebook, moveToLobby, rateUs)
 /// Fetches the server's settings once, while the game starts, and keeps them until it ends.
 class GameContentFeature : public BaseFeature, public ITesterCommands {
 public:
-    /// Only after a success.
+    /// Raised when settings have come, never after a failure.
     Event<const GameContentData&> OnGameContentFetched;
 
-    /// An answer without content is a failure; what was there stays.
+    /// Fetches all settings. An answer without content is a failure; what was there stays.
     void Fetch(Done onComplete);
-    /// One feature's settings anew.
+    /// Fetches one feature's settings anew.
     template <class T>
     void FetchFeatureData(const std::string& featureName,
                           std::function<void(const APIResponse<FeatureData<T>>&)> onComplete) {
@@ -61,8 +61,8 @@ public:
                                 onRenewed();
                             });
     }
-    /// The one answer to whether the player may take part in something: it is on, and the player has come far
-    /// enough. Testers can open everything at once.
+    /// Whether the player may take part in something, for which this is the one answer: it is on, and the
+    /// player has come far enough. Testers can open everything at once.
     bool IsOpen(bool isOn, int unlockLevel) const;
     bool IsOpen(const BaseGameContentFeature* settings) const {
         return settings && IsOpen(settings->active, settings->unlockLevel);
@@ -71,7 +71,7 @@ public:
     bool IsOpen(FeatureData<T> Part::*place) const {
         return IfOpen(place) != nullptr;
     }
-    /// Its settings, none while it is closed.
+    /// The settings of a feature, none while it is closed.
     template <class Part, class T>
     const T* IfOpen(FeatureData<T> Part::*place) const {
         const auto& settings = GameContent(place).data;
@@ -86,8 +86,8 @@ public:
         return WillBeUnlocked(settings ? &*settings : nullptr, levelsLeft, unlockThreshold);
     }
 
-    /// For what must have an answer, such as a price: when the server sends none, it is that of the settings
-    /// in the build.
+    /// A setting that must have an answer, such as a price: when the server sends none, it is that of the
+    /// settings in the build.
     template <class Part, class T>
     const T& SentOrPacked(FeatureData<T> Part::*place) const {
         static const T none;
@@ -95,7 +95,7 @@ public:
         const auto& packed = Packed().At(place).data;
         return packed ? *packed : none;
     }
-    /// The same for one of several that may be missing alone.
+    /// Such a setting, when it is one of several that may be missing alone.
     template <class Part, class T, class Entry>
     const Entry& SentOrPacked(FeatureData<T> Part::*place, std::optional<Entry> T::*entry) const {
         static const Entry none;
@@ -108,9 +108,9 @@ public:
     /// Writes into the log what the server's settings are made of.
     void GetSchema();
 
-    /// None without one of that type.
+    /// The trigger of that type, none without one.
     const UiTriggerData* TryGetUiTrigger(UiTriggerType type) const;
-    /// At the trigger's level and every 50 levels from there.
+    /// Whether a level is the trigger's one, or lies 50, 100 and so on behind it.
     bool CheckUiTrigger(UiTriggerType type, bool defaultValue) const;
 
 private:

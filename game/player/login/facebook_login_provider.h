@@ -17,7 +17,7 @@ public:
 
     /// Starts the network if need be, and asks the player unless they are logged in.
     void Login(Done onComplete);
-    /// In the preferences: who the player is there, once they have been logged in.
+    /// The name under which the preferences keep who the player is there, once they have been logged in.
     static constexpr char FacebookUserId[] = "LoginFacebookUserId";
 
 private:

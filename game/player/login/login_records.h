@@ -10,7 +10,7 @@ namespace vantrel {
 enum class LoginMethod { None = -1, Guest = 0, Facebook = 1, Apple = 2 };
 BOOST_DESCRIBE_ENUM(LoginMethod, None, Guest, Facebook, Apple)
 
-/// Who the player is to the server.
+/// The player as the server knows them.
 struct LoginData {
     std::string userId = "0", key, token;
     double signupTimestamp = 0;

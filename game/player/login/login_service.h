@@ -16,7 +16,7 @@ namespace vantrel {
 
 class Device;
 
-/// What a link can open the game for.
+/// The reasons for which a link can open the game.
 enum class DeepLinkType { freebie = 0, invite = 1 };
 BOOST_DESCRIBE_ENUM(DeepLinkType, freebie, invite)
 
@@ -24,7 +24,7 @@ struct LoginServiceConfig : BaseServiceConfig {
     bool _isOfflineModeAllowed = true;
     bool _skipLogin = false;
     std::string _defaultInviterId;
-    /// "{server}" in an address is the server that this run talks to.
+    /// The addresses of the game's servers. "{server}" in one is the server that this run talks to.
     std::string _signInUrl, _featuresUrl, serverConfigUrl, _usersUrl, _leaderboardUrl, _supportUrl,
         _analyticsUrl, _mailboxUrl, _engagementKeysUrl;
 };
@@ -42,20 +42,21 @@ public:
     LoginService(const Device& device, Preferences& preferences, ProtectedStorage& credentials,
                  std::string server);
 
-    /// After every attempt, before its caller hears of it.
+    /// Raised after every attempt to sign in, before its caller hears of it.
     Event<const Result&> OnLoginComplete;
     void Login(Done onComplete);
 
     const vantrel::LoginData& LoginData() const { return _loginData; }
-    /// Until the server has answered in this run.
+    /// Whether the server has yet to answer in this run.
     bool IsOffline() const { return _isOffline; }
-    /// The player of an earlier run, none without one.
+    /// The id of the player of an earlier run, none without one.
     std::optional<std::string> TryGetSavedUserId() const;
 
     /// What the link that opened the game brings, when it is one of that type.
     bool TryGetDeepLinkValue(DeepLinkType deepLinkType, std::string& value) const;
 
-    /// With the server that this run talks to; empty for one that would carry the token unencrypted.
+    /// An address with the server that this run talks to; empty for one that would carry the token
+    /// unencrypted.
     std::string Address(std::string configured) const;
     std::string FeaturesUrl() const { return Address(Config()._featuresUrl); }
     std::string ServerConfigUrl() const { return Address(Config().serverConfigUrl); }
@@ -66,14 +67,14 @@ public:
     std::string EngagementKeysUrl() const { return Address(Config()._engagementKeysUrl); }
     std::string AnalyticsUrl() const { return Address(Config()._analyticsUrl); }
 
-    /// For requests in the player's name.
+    /// What a request needs to go out in the player's name.
     HTTPOptions SignedOptions() const;
 
     LoginMethod GetLastLoginMethod() const;
     bool IsFacebookLogin() const { return GetLastLoginMethod() == LoginMethod::Facebook; }
-    /// The game starts anew and signs in that way.
+    /// Starts the game anew, to sign in that way.
     void ReLogin(LoginMethod method);
-    /// Of the friends network too: whoever comes next is asked who they are.
+    /// Logs the player out, of the friends network too: whoever comes next is asked who they are.
     void Logout();
 
 protected:

@@ -6,14 +6,14 @@
 
 namespace vantrel {
 
-/// Where the game's server is, and the time server.
+/// Knows where the game's server is, and the time server.
 class ServerService : public BaseService {
 public:
     ServerService(std::string server, std::string timeHost, int timePort)
         : Server(std::move(server)), TimeHost(std::move(timeHost)), TimePort(timePort) {}
 
-    /// Of a web page for people, which can also be a path on the game's server. Their browser must not learn
-    /// what else the server's address says.
+    /// The address of a web page for people, which can also be a path on the game's server. Their browser
+    /// must not learn what else the server's address says.
     std::string PageAt(const std::string& page) const {
         return page.starts_with('/') ? Server.substr(0, Server.find('/', Server.find("//") + 2)) + page
                                      : page;

@@ -17,7 +17,8 @@ namespace vantrel {
 class Timer;
 
 struct AblyServiceConfig : BaseServiceConfig {
-    /// "{server}" is the server that this run talks to. One signs permits, the other takes them.
+    /// The addresses of the server that signs permits, and of the one that takes them. "{server}" is the
+    /// server that this run talks to.
     std::string _authCallbackPath, _realtimeUrl;
 };
 BOOST_DESCRIBE_STRUCT(AblyServiceConfig, (BaseServiceConfig), (_authCallbackPath, _realtimeUrl))
@@ -33,19 +34,19 @@ public:
         Value data;
     };
 
-    /// Once the player has signed in. Nobody waits for the connection, or hears that there is none.
+    /// Connects, once the player has signed in. Nobody waits for the connection, or hears that there is none.
     void Connect(Done onComplete);
 
     /// Listens to one kind of message in a channel, also before there is a connection.
     Subscription SubscribeToChannel(const std::string& channelName, const std::string& eventName,
                                     std::function<void(const Message&)> onMessage);
 
-    /// False, with nothing changed, for a message that is no such record.
+    /// Reads a message. False, with nothing changed, for one that is no such record.
     template <class T>
     bool TryParseMessage(const Message& message, T& data) const {
         return TryParse(&message.data, data);
     }
-    /// The same for what the message has under "data".
+    /// Reads what a message has under "data".
     template <class T>
     bool TryParseMessageData(const Message& message, T& data) const {
         return TryParse(message.data.Find("data"), data);

@@ -13,7 +13,7 @@ public:
     BIAnalyticsProvider(const ServiceResolver& services, const Preferences& preferences)
         : _services(services), _preferences(preferences) {}
 
-    /// Fails until somebody is signed in.
+    /// Sends the events. Fails until somebody is signed in.
     void Send(std::span<const Value> events, Done done) override;
     Value GetMember(std::string_view key) const override;
 

@@ -13,9 +13,10 @@ enum class UpdateType { None = 0, Forced = 1, Optional = 2 };
 /// Tells from the server's settings whether this version of the game must or may be replaced by a newer one.
 class GameUpdateFeature : public BaseFeature {
 public:
-    /// False for players below the update's level, who are not asked; the type is told all the same.
+    /// Whether there is an update for this player. False below the update's level, where nobody is asked; the
+    /// type is told all the same.
     bool IsUpdateAvailable(UpdateType& updateType) const;
-    /// There is no way past it.
+    /// Asks for an update that the game needs. There is no way past it.
     void ShowForceUpdatePopup() { Show(UpdateType::Forced, {}); }
     void ShowOptionalUpdatePopup(Done onClose) { Show(UpdateType::Optional, std::move(onClose)); }
 

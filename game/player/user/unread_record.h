@@ -4,7 +4,8 @@ namespace vantrel {
 
 class Preferences;
 
-/// For a player who would rather begin anew than wait for a game that can read the old record. It is kept.
+/// Puts a record aside that this game can't read, for a player who would rather begin anew than wait for a
+/// game that can. It is kept.
 void PutUnreadRecordAside(Preferences& preferences);
 
 }  // namespace vantrel

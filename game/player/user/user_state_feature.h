@@ -27,38 +27,39 @@ public:
     explicit UserStateFeature(Preferences& preferences) : _preferences(preferences) {}
 
     Event<vantrel::UserStateData&> OnUserStateFetched;
-    /// Before each write: the time to put into the record what is kept elsewhere.
+    /// Raised before each write: the time to put into the record what is kept elsewhere.
     Event<SaveUsrStateReason> OnSaveUserState;
     Event<int> OnSceneUpdate;
-    /// With the time of the login before, in the save that forgets it.
+    /// Raised with the time of the login before, in the save that forgets it.
     Event<int64_t> OnLogin;
 
-    /// A record that cannot be read is never written over: the one before it serves, and without that it is a
-    /// failure.
+    /// Loads the record. One that cannot be read is never written over: the one before it serves, and without
+    /// that it is a failure.
     void LoadUserData(Done onComplete);
-    /// Goes to the disk before the next frame, and before any request to the server.
+    /// Saves the record: it goes to the disk before the next frame, and before any request to the server.
     void SaveUserData(SaveUsrStateReason reason = SaveUsrStateReason::Regular);
-    /// At once, for what may only begin if it can be written down: the player hears each time that it can't.
+    /// Saves at once, for what may only begin if it can be written down: the player hears each time that it
+    /// can't.
     bool SaveOrTell();
     /// Writes at once what was saved, for what may only follow then.
     bool IsOnDisk();
     /// Saves once, after the whole change. What asks for a save in the middle of it waits until then, so that
     /// no crash can leave half of it.
     void SaveTogether(const std::function<void()>& change);
-    /// None until it is loaded.
+    /// The record, none until it is loaded.
     vantrel::UserStateData* UserStateData() { return _isLoaded ? &_data : nullptr; }
-    /// A feature's own part of it: `Part<ZenBoostRecord>()`. Until the record is loaded it is that of a new
-    /// one.
+    /// A feature's own part of the record: `Part<ZenBoostRecord>()`. Until the record is loaded it is that of
+    /// a new one.
     template <class T>
     T& Part() {
         return _data.Part<T>();
     }
 
-    /// The player has come so far. Nobody has while there is no record.
+    /// Whether the player has come so far. Nobody has while there is no record.
     bool HasReached(int level) const { return _isLoaded && _data.currentLevel >= level; }
-    /// This is the first run of the installation.
+    /// Whether this is the first run of the installation.
     bool IsNewUser() const { return _isNew; }
-    /// The first levels lead into each other, without the lobby.
+    /// Whether the player is in the first levels, which lead into each other without the lobby.
     bool IsFirstLogin() const { return _data.currentLevel < 3; }
 
     void UpgradeSceneTo(int sceneId);
@@ -69,7 +70,7 @@ public:
     // Rewards that are on their way to the player. Each is added in the same save as the progress that earned
     // it, and taken out in the same save as its deposit.
     void AddPendingGrant(std::string id, Items items);
-    /// None once it has been taken. The caller deposits it, which saves.
+    /// Takes a reward out of the record. None once it has been taken. The caller deposits it, which saves.
     std::optional<Items> TakePendingGrant(const std::string& id);
 
 protected:
@@ -77,7 +78,7 @@ protected:
 
 private:
     bool ReadStoredRecord();
-    /// False while nothing may be saved.
+    /// Puts the record among the preferences. False while nothing may be saved.
     bool PutIntoPreferences(SaveUsrStateReason reason);
     void TellOfFailure() const;
     void Loaded(const Done& onComplete, const Result& result = {});

@@ -19,7 +19,7 @@ private:
     void CheckForNewAppVersion(Done done);
     void ShowPrivacyPolicy();
     void OnLoginComplete(const Result& result);
-    /// To a player whose record can't be read.
+    /// Offers to begin anew when the player's record can't be read.
     void OfferNewBeginning();
 
     OperationsQueue::Ptr _queue;

@@ -36,14 +36,14 @@ public:
     static constexpr int LoginStateProgressWeight = 50, LobbyStateProgressWeight = 50;
     static constexpr int LobbyStateFirstTimeProgressWeight = 25, GameplayFirstTimeProgressWeight = 25;
 
-    /// For developers: a build that is not for players waits until somebody signs in.
+    /// Raised when a developer signs in: a build that is not for players waits for that.
     Event<> OnLoginClick;
 
-    /// Nothing happens once the pre-loader has gone.
+    /// Lets the bar follow a queue. Nothing happens once the pre-loader has gone.
     void TrackOperationQueueProgress(const OperationsQueue::Ptr& queue, int weight);
     void ShowNoInternetMessage();
-    /// The player can begin. Calls back when nothing covers the screen any more, at once if that is so
-    /// already.
+    /// Lets the pre-loader go, since the player can begin. Calls back when nothing covers the screen any
+    /// more, at once if that is so already.
     void Leave(std::function<void()> onGone = {});
 
     void Dispose() override;

@@ -23,7 +23,7 @@ public:
     void DisplayQuote(const std::string& key);
     /// Adds points, of which 100 fill the bar.
     void DisplayRelativeLoadingProgress(float progress);
-    /// Takes another one's place in the middle of the start.
+    /// Takes another pre-loader's place in the middle of the start.
     void ContinueFrom(const PreLoaderView& other);
     /// Fills the bar, fades away, and calls back when it is gone.
     void Leave(std::function<void()> onGone);

@@ -26,7 +26,7 @@ public:
         DefaultAssetName = "PrivacyPolicyPopup";
     }
 
-    /// Reports within the call when consent was given before.
+    /// Asks, unless consent was given before, which it reports within the call.
     static void Ask(ServiceResolver& services, Done onAccepted);
 
 protected:

@@ -21,7 +21,7 @@ struct StoredTime {
     Kind kind = Kind::Ms;
 };
 
-/// What had to be waited for when the date was set back, in the order of the stored times.
+/// How long the waits last that the set-back date has lengthened, in the order of the stored times.
 struct KeptWaits {
     int64_t until = 0;  ///< the date is right again from then on
     std::vector<int64_t> times;
@@ -34,8 +34,8 @@ struct StoredCycle {
     std::optional<int64_t> current;
 };
 
-/// Without a time server the game goes by the device's date, and that may be wrong for a while. When it is
-/// right again, nothing may be locked, cut short or come twice.
+/// Sets right what was saved while the device's date was wrong. Without a time server the game goes by that
+/// date; when it is right again, nothing may be locked, cut short or come twice.
 ///
 /// A record that was saved at a time which is still to come tells that the date has been set back. What had
 /// not ended then lasts as long as it did; anything else that lies further ahead than it ever can counts as
@@ -43,10 +43,12 @@ struct StoredCycle {
 /// one: progress from a later one belongs to the one that is on.
 class StoredTimesFeature : public BaseFeature {
 public:
-    /// `passed` is how long it really was since then, in milliseconds, if anybody knows.
+    /// Sets the times right. `passed` is how long it really was since then, in milliseconds, if anybody
+    /// knows.
     static void SetRight(const std::vector<StoredTime>& times, UnixMs savedAt, UnixMs now,
                          std::optional<int64_t> passed = {});
-    /// Before the times are set right. Only who is known to have set the date forward waits for more.
+    /// Notes the waits before the times are set right. Only who is known to have set the date forward waits
+    /// for more.
     static void KeepWaits(const std::vector<StoredTime>& times, KeptWaits& kept, UnixMs savedAt, UnixMs now,
                           std::optional<int64_t> passed);
     static void SetRight(const std::vector<StoredCycle>& cycles);

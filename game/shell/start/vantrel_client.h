@@ -6,7 +6,7 @@ namespace vantrel {
 
 class Parts;
 
-/// What the game is made of, from the ground floor up.
+/// All parts of the game, from the ground floor up.
 Parts AllParts();
 
 /// The game: its services, its features, and the states that it runs through.
@@ -22,7 +22,7 @@ public:
     VantrelClient(Runtime& runtime, Options options, Server server)
         : Client(runtime, std::move(options)), _server(std::move(server)) {}
 
-    /// The components that the game's view files name.
+    /// Makes the components known that the game's view files name.
     static void AddComponents(Runtime& runtime);
 
 protected:

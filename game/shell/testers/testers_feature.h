@@ -14,7 +14,7 @@ class TestersFeature : public BaseFeature, public ITesterCommands {
 public:
     explicit TestersFeature(Preferences& preferences) : _preferences(preferences) {}
 
-    /// As if the player had seen every explanation, at level 50.
+    /// Acts as if the player had seen every explanation, at level 50.
     void SkipTutorial();
     std::vector<TesterCommand> Commands() override;
     void Dispose() override;
