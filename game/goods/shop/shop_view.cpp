@@ -177,14 +177,14 @@ void BaseShopController::ScrollPages() {
 
 /// All pages, until the first one is there.
 void BaseShopController::PassBy() {
-    constexpr float seconds = 1.5f;
+    constexpr float initialScrollDuration = 1.5f;
     HorizontalScrollSnap& pages = *View()->_scrollSnap;
     if (pages.PagesCount() == 0) return;
     pages.Hold();
     const auto move = [&pages](float position) { pages.SetNormalizedPosition({position, 0}); };
     move(1);
     _passingBy = View()->Engine().tweens->To(
-        View(), [] { return 1.0f; }, move, 0.0f, seconds);
+        View(), [] { return 1.0f; }, move, 0.0f, initialScrollDuration);
     _passingBy->SetEase(Ease::InOutSine)->OnComplete([this, &pages] {
         pages.ScrollToClosest();
         WaitForNextPage();
@@ -201,8 +201,8 @@ void BaseShopController::SwitchOnParticles(size_t pack) {
 }
 
 void BaseShopController::WaitForNextPage() {
-    constexpr float seconds = 4;
-    _nextPage = View()->Engine().tweens->DelayedCall(View(), seconds, [this] {
+    constexpr float idleScrollDelay = 4;
+    _nextPage = View()->Engine().tweens->DelayedCall(View(), idleScrollDelay, [this] {
         HorizontalScrollSnap& pages = *View()->_scrollSnap;
         pages.ChangePage((pages.CurrentPage() + 1) % std::max(pages.PagesCount(), 1));
         WaitForNextPage();

@@ -77,7 +77,7 @@ void GameplayController::OnViewLoaded() {
              }),
              .onAddTime = WhileAlive([this] {
                  const size_t board = View()->_boardView->CurrentIndex();
-                 View()->_clock->AddTime(_feature->GameplayLevelData()->BoardsList[board].SecondsToAdd);
+                 View()->_levelTimer->AddTime(_feature->GameplayLevelData()->BoardsList[board].SecondsToAdd);
              })});
     }
     view._boardView->OnItemClick = [this](TileItemView& tile) { OnTileItemClick(tile); };
@@ -115,7 +115,7 @@ void GameplayController::OnViewLoaded() {
         Listen(button->OnClick, [this, button] { UsePowerUp(*button); });
     }
     for (auto* button : Container().GetChildControllersByType<TimeBoosterButtonController>()) {
-        Listen(button->OnClick, [this](int seconds) { View()->_clock->AddTime(seconds); });
+        Listen(button->OnClick, [this](int seconds) { View()->_levelTimer->AddTime(seconds); });
     }
     LoadCurrentLevel();
 }
@@ -205,9 +205,9 @@ void GameplayController::StartCurrentLevel() {
     rewards.resize(level.BoardsList.size());
     view._subLevelDotsView->Init(rewards);
     const GameRules& rules = _feature->Played();
-    view._clock->Object().SetActive(HasCountdown());
+    view._levelTimer->Object().SetActive(HasCountdown());
     if (HasCountdown())
-        view._clock->Prepare(_feature->Mode().Seconds(), rules.GameType == GameType::CoinRush);
+        view._levelTimer->Prepare(_feature->Mode().Seconds(), rules.GameType == GameType::CoinRush);
     view._menuButton->SetActive(rules.HasMenu);
     view._closeButton->Object().SetActive(!rules.HasMenu);
     view._powerUpsGroup->SetActive(rules.HasHelps);
@@ -322,7 +322,7 @@ void GameplayController::OnLevelStarted() {
     UpdatePowerUpAvailable();
     InitializeCurrentBoardData();
     if (_feature->IsHurried) GetService<StageService>()->HurryShows();
-    if (HasCountdown()) View()->_clock->Run(InThisPlay([this] { LoseLevel(true); }));
+    if (HasCountdown()) View()->_levelTimer->Run(InThisPlay([this] { LoseLevel(true); }));
     _feature->Mode().OnPlayBegan();
     _feature->OnLevelStarted.Raise();
     if (IsVeryFirst()) PlayTutorial();
@@ -387,7 +387,7 @@ void GameplayController::CheckPurse() {
 }
 
 void GameplayController::StopClocks() {
-    View()->_clock->StopTime();
+    View()->_levelTimer->StopTime();
     _feature->Mode().OnPlayEnded();
 }
 

@@ -30,7 +30,7 @@ public:
     Ref<SceneObject> _timeBoostersGroup;  ///< in their place, where time is short
     Ref<PowerUpHintTooltipView> _powerUpHintTooltipView;
     Ref<UsePowerUpView> _usePowerUpView;
-    Ref<LevelClockView> _clock;         ///< of levels that must be won in time
+    Ref<LevelClockView> _levelTimer;    ///< of levels that must be won in time
     Ref<CountdownView> _countdownView;  ///< before it
     Ref<IntroView> _intro;
     Ref<GameplayFTUEView> _tutorial;
@@ -50,7 +50,7 @@ private:
     BOOST_DESCRIBE_CLASS(GameplayView, (BaseView),
                          (_boardView, _matchController, _levelTitle, _clickBlocker, _menuButton, _closeButton,
                           _powerUpsGroup, _timeBoostersGroup, _powerUpHintTooltipView, _usePowerUpView,
-                          _clock, _countdownView, _intro, _tutorial, _subLevelDotsView, _canvasGroup),
+                          _levelTimer, _countdownView, _intro, _tutorial, _subLevelDotsView, _canvasGroup),
                          (), (_looks, _hardSign))
 };
 

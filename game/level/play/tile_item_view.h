@@ -43,7 +43,8 @@ public:
     void ShowState();
     /// The place on the board, in the board's space, and the size there.
     Vec3 CalculatePositionOnGrid() const;
-    float ScaleOnBoard() const { return _data->IsBigTile() ? 2.1f : 1; }
+    static constexpr float BigTileScale = 2.1f;
+    float ScaleOnBoard() const { return _data->IsBigTile() ? BigTileScale : 1; }
     /// Shows that it has weight: flat for a moment, then it springs back to this scale.
     void Land(float scale);
     /// Ends whatever moves it on the board, for somebody who moves it now.

@@ -87,15 +87,15 @@ void TileMetaGamePopupController::OnViewLoaded() {
 }
 
 void TileMetaGamePopupController::OnProgressAnimationComplete() {
-    constexpr float showRewardDelay = 1, closeDelay = 1.5f;
+    constexpr float showRewardPopupDelay = 1, popupCloseDelay = 1.5f;
     Tweens& tweens = *View()->Engine().tweens;
     if (!GetFeature<TileMetaGameFeature>()->WaitingReward().Any()) {
-        tweens.DelayedCall(View(), closeDelay, [this] { View()->Close(); });
+        tweens.DelayedCall(View(), popupCloseDelay, [this] { View()->Close(); });
         return;
     }
     View()->_completedTitle->SetActive(true);
     PlaySound("sfx_win");
-    tweens.DelayedCall(View(), showRewardDelay, [this] {
+    tweens.DelayedCall(View(), showRewardPopupDelay, [this] {
         GetService<PopupService>()
             ->ShowNew<TileMetaGameRewardPopupController>(PopupDisplayMode::OnTopShowPrevious)
             .Closed = WhileAlive([this] { View()->Close(); });

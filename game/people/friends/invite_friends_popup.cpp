@@ -28,9 +28,9 @@ void InviteFriendsPopupController::OnViewLoaded() {
         GetService<TooltipService>()->ShowTooltip(Localized(isSent ? "Sent" : "Copied"),
                                                   View()->_inviteButton->Object());
     });
-    constexpr float timeToLook = 0.5f;
+    constexpr float GrantRewardsDelay = 0.5f;
     if (friends->PendingInvitesCount() > 0)
-        GetService<TimerService>()->StartTimer(timeToLook, WhileAlive([this] { GrantNext(); }));
+        GetService<TimerService>()->StartTimer(GrantRewardsDelay, WhileAlive([this] { GrantNext(); }));
 }
 
 void InviteFriendsPopupController::GrantNext() {
