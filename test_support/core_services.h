@@ -3,6 +3,7 @@
 #include "engine/base/clock.h"
 #include "engine/storage/preferences.h"
 #include "engine/storage/protected_storage.h"
+#include "framework/core/running_services.h"
 #include "framework/core/service_resolver.h"
 #include "framework/flow/mono_service.h"
 #include "framework/flow/timer_service.h"
@@ -34,6 +35,7 @@ struct CoreServices {
     ServiceResolver services{configs};
     MonoService hub{clock};
     TimerService timers;
+    RunningServices running{services};
 };
 
 }  // namespace vantrel

@@ -23,7 +23,6 @@
 #include "engine/views/view_files.h"
 #include "framework/content/asset_bundles_service.h"
 #include "framework/controllers/controller_factory.h"
-#include "framework/core/running_services.h"
 #include "framework/ui/components.h"
 #include "test_support/core_services.h"
 #include "test_support/temp_folder.h"
@@ -95,7 +94,6 @@ struct ScreenServices : CoreServices {
                        .input = &input,
                        .text = &text,
                        .views = &views}};
-    RunningServices running{services};
 };
 
 }  // namespace vantrel

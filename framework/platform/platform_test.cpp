@@ -13,7 +13,6 @@
 #include "framework/content/asset_bundles_service.h"
 #include "framework/core/client_version_utils.h"
 #include "framework/core/debugger.h"
-#include "framework/core/running_services.h"
 #include "framework/flow/ab_testing_service.h"
 #include "framework/flow/time_utils.h"
 #include "framework/platform/advertising_info.h"
@@ -168,7 +167,6 @@ TEST_F(PlatformTest, SwitchesAndMutesAreKept) {
 
 TEST_F(PlatformTest, ViewsPlayTheirSounds) {
     auto& sound = core.services.Inject<SoundService>(std::make_shared<SoundService>(mixer, core.preferences));
-    const RunningServices running(core.services);
     classes.Add({&ClassOf<AudioSourcePlayer>()});
     auto& stones = *views.Create(scene, "Stones", nullptr)->Get<AudioSourcePlayer>();
     stones.SetDuration(0.6f).PlaySoundByName("a");

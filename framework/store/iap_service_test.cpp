@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "framework/core/running_services.h"
 #include "framework/overlays/system_alerts_service.h"
 #include "test_support/core_services.h"
 
@@ -58,7 +57,6 @@ protected:
     }
 
     CoreServices core;
-    RunningServices running{core.services};
     TestStore* store = nullptr;
     std::shared_ptr<IAPService> iap;
 };

@@ -7,7 +7,6 @@
 #include "engine/ui/components.h"
 #include "engine/views/component_registry.h"
 #include "engine/views/view_files.h"
-#include "framework/core/running_services.h"
 #include "framework/ui/base_view.h"
 #include "framework/ui/components.h"
 #include "framework/ui/localized_text.h"
@@ -241,7 +240,6 @@ TEST(TimerFormatterTest, WritesCountdowns) {
 
 TEST_F(WidgetsTest, ACountdownShowsEverySecondAndEndsOnce) {
     CoreServices core;
-    const RunningServices running(core.services);
     auto& object =
         Build(R"({"Label": {}, "TimerTextMesh": {"_timerFormatter": {"PreferredUnitsAmount": 1}}})");
     auto& timer = *object.Get<TimerTextMesh>();

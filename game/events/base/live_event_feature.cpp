@@ -204,7 +204,7 @@ void LiveEventFeature::OnChestReceived(const ChestItem& chest, const Value& deta
 void LiveEventFeature::SendAnalytics(const Items& received, Value::Map details, bool isDoubled) const {
     if (!_identity.MilestoneCompleteEventName) return;
     details.emplace_back("watch_ad", isDoubled);
-    Emit(*_identity.MilestoneCompleteEventName, std::move(details), CurrencyFlowType::In, received);
+    TellFlow(*_identity.MilestoneCompleteEventName, CurrencyFlowType::In, received, std::move(details));
 }
 
 void LiveEventFeature::CheckAndShowPopup() {
@@ -259,12 +259,6 @@ bool LiveEventFeature::IsFirstTime(const std::string& key) {
     if (Remembered(key) != 0) return false;
     Remember(key, 1);
     return true;
-}
-
-void LiveEventFeature::Emit(BIAnalyticsEvent name, Value::Map properties, CurrencyFlowType flow,
-                            const Items& items) const {
-    if (auto* analytics = Services()->Find<IBIAnalyticsService>())
-        analytics->EmitFlow(name, flow, items, std::move(properties));
 }
 
 }  // namespace vantrel

@@ -106,9 +106,6 @@ public:
     /// Whether it is the first time that this is asked with this key.
     bool IsFirstTime(const std::string& key);
 
-    void Emit(BIAnalyticsEvent name, Value::Map properties, CurrencyFlowType flow = CurrencyFlowType::In,
-              const Items& items = {}) const;
-
     void OnChestDoubled() override { ++Record().doubleRewardsUsed; }
     void OnChestReceived(const ChestItem& chest, const Value& details, bool isDoubled) override;
 

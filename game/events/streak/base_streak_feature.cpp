@@ -160,7 +160,7 @@ void BaseStreakFeature::ResetProgress() {
         state.wins = state.doubleRewardsUsed = 0;
         state.isReset = true;
     });
-    Emit(_identity.LoseProgressEventName, {{"wins_lost", Value(lost)}});
+    Tell(_identity.LoseProgressEventName, {{"wins_lost", Value(lost)}});
 }
 
 bool BaseStreakFeature::CollectMilestone(const PackageViewV2* from, std::function<void()> onReceived) {
@@ -261,8 +261,8 @@ void BaseStreakFeature::RestoreProgress(bool watchAd) {
         Forget(WinStreakOldProgress);
     });
     OnStateUpdated.Raise();
-    Emit(_identity.KeepProgressPurchaseEventName,
-         {{"watch_ad", Value(watchAd)}, {"keep_streak_price", Value(price)}}, CurrencyFlowType::Out, paid);
+    TellFlow(_identity.KeepProgressPurchaseEventName, CurrencyFlowType::Out, paid,
+             {{"watch_ad", Value(watchAd)}, {"keep_streak_price", Value(price)}});
 }
 
 bool BaseStreakFeature::HasNews() const {

@@ -30,9 +30,8 @@ void KeepYourStreakPopupController::OnViewLoaded() {
             if (result.Success()) View()->Close();
         }));
     });
-    _feature.Emit(
-        _feature.Identity().KeepProgressPopupEventName,
-        {{"current_streak", Value(_feature.EventState().wins)}, {"last_max_streak", Value(lostWins)}});
+    Tell(_feature.Identity().KeepProgressPopupEventName,
+         {{"current_streak", Value(_feature.EventState().wins)}, {"last_max_streak", Value(lostWins)}});
 }
 
 }  // namespace vantrel

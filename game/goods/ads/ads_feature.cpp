@@ -66,7 +66,7 @@ void AdsFeature::ShowAd(const std::string& caller, Done onComplete) {
     constexpr double usualLength = 10;
     if (rules && !rules->limitations.allowInterstitialAfterRewarded)
         _lastInterstitialTime = Now() + usualLength;
-    GetService<MarketingAnalyticsService>()->SendEvent(MarketingAnalyticsEvent::ad_started);
+    Tell(MarketingAnalyticsEvent::ad_started);
     const auto end = [this, onComplete](const Result& result) {
         _rewarded.End();
         if (result.Failed())

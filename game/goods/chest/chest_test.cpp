@@ -3,7 +3,6 @@
 #include "engine/records/json.h"
 #include "engine/scene/scene.h"
 #include "framework/controllers/controller_factory.h"
-#include "framework/core/running_services.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/chest/chest_item_feature.h"
 #include "game/goods/inventory/inventory_service.h"
@@ -129,7 +128,6 @@ TEST(ChestTest, GiversHearOfTheirChestsInLaterRunsToo) {
 TEST(ChestTest, LooksAsItsSkinIsConfigured) {
     EXPECT_EQ(ChestSkinOf("moss").IconClosed, "icon_chest") << "while no client runs";
     Session run(ToJson(UserStateData()));
-    const RunningServices running(run.core.services);
     run.core.assets.data["config/FeatureConfigs/ChestItemConfig"] =
         R"({"_chestSkinDatas": [{"SkinName": "moss", "IconClosed": "green", "GlowColor": "#00FF00"}]})";
     EXPECT_EQ(ChestSkinOf("moss").IconClosed, "green");

@@ -57,15 +57,12 @@ void FreebiePackController::Claim() {
 }
 
 void FreebiePackController::TellAnalytics(bool isClaimed) const {
-    auto* analytics = GetService<IBIAnalyticsService>();
     Value::Map properties{
         {"type", Value(View()->freebieType)},
         {"attempt", _claimAttempt},
         {"claimed_freebies_count", GetFeature<DailyFreebiesFeature>()->ClaimedFreebiesCount()}};
-    if (!isClaimed)
-        return analytics->Emit(BIAnalyticsEvent::freebie, EventCategory::failed, std::move(properties));
-    analytics->EmitFlow(BIAnalyticsEvent::freebie, CurrencyFlowType::In, View()->_reward,
-                        std::move(properties));
+    if (!isClaimed) return Tell(BIAnalyticsEvent::freebie, EventCategory::failed, std::move(properties));
+    TellFlow(BIAnalyticsEvent::freebie, CurrencyFlowType::In, View()->_reward, std::move(properties));
 }
 
 void FreebiesPopupController::OnViewLoaded() {

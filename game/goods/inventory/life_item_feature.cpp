@@ -51,9 +51,7 @@ void LifeItemFeature::ValidateLives(int passedSeconds) {
         _recurrenceTimer = GetService<TimerService>()->StartTimer(
             static_cast<float>(_remainingTime),
             [this] {
-                if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
-                    analytics->Emit(BIAnalyticsEvent::add_life, EventCategory::completed);
-                }
+                Tell(BIAnalyticsEvent::add_life);
                 Recharge();
                 OnLifeReturned.Raise();
             },

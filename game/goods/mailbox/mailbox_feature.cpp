@@ -223,12 +223,10 @@ void MailboxFeature::Claim(const InboxMessageData& message) {
     });
     if (!isThere) return;
     HandleMessage(message, MailboxMessageActions::claim);
-    auto* analytics = Services()->Find<IBIAnalyticsService>();
     // Purchases have an event of their own.
-    if (!analytics || message.id.empty() || message.type == EnumName(MailboxMessageType::purchaseFulfillment))
-        return;
-    analytics->EmitFlow(BIAnalyticsEvent::message_claimed, CurrencyFlowType::In, ItemsOf(message),
-                        {{"message_id", Value(message.id)}, {"type", Value(message.type)}});
+    if (message.id.empty() || message.type == EnumName(MailboxMessageType::purchaseFulfillment)) return;
+    TellFlow(BIAnalyticsEvent::message_claimed, CurrencyFlowType::In, ItemsOf(message),
+             {{"message_id", Value(message.id)}, {"type", Value(message.type)}});
 }
 
 void MailboxFeature::TellOfReading(const InboxMessageData& message) {

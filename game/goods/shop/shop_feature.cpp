@@ -103,11 +103,9 @@ bool ShopFeature::Buy(const ShopProductData& product) {
         inventory->Withdraw(price);
         ShowFakePurchaseConfirmPopup(product, NewGuid());
     });
-    auto* analytics = Services()->Find<IBIAnalyticsService>();
     const bool isTimeOfHelp = std::any_of(product.items.begin(), product.items.end(),
                                           [](const auto& item) { return item.type == "infinitePowerups"; });
-    if (analytics && isTimeOfHelp)
-        analytics->EmitFlow(BIAnalyticsEvent::infinite_pu_bundle_purchase, CurrencyFlowType::Out, price);
+    if (isTimeOfHelp) TellFlow(BIAnalyticsEvent::infinite_pu_bundle_purchase, CurrencyFlowType::Out, price);
     return true;
 }
 
@@ -224,21 +222,18 @@ void ShopFeature::ClaimPurchase(const InboxMessageData& message) {
     if (const auto metadata = GetService<IAPService>()->TryGetProductMetadata(product->googlePlaySku))
         revenue = {{"iso", metadata->isoCurrencyCode},
                    {"revenue", FixedDecimals(metadata->localizedPrice, 2)}};
-    GetService<MarketingAnalyticsService>()->SendEvent(MarketingAnalyticsEvent::purchase, std::move(revenue));
+    Tell(MarketingAnalyticsEvent::purchase, std::move(revenue));
 }
 
 void ShopFeature::SentPurchaseAnalytics(const std::string& productId, EventCategory category) const {
-    auto* analytics = Services()->Find<IBIAnalyticsService>();
-    if (!analytics) return;
     Value::Map properties{{"pack_id", Value(productId)}};
     const ShopProductData* product = TryGetProduct(productId);
     if (product && category == EventCategory::completed) {
-        analytics->AddCurrencyProperties(CurrencyFlowType::In, ItemsOf(*product), properties);
+        AddFlow(CurrencyFlowType::In, ItemsOf(*product), properties);
         if (product->IsCoinsPrice())
-            analytics->AddCurrencyProperties(CurrencyFlowType::Out, Some(ItemType::Coins, product->price),
-                                             properties);
+            AddFlow(CurrencyFlowType::Out, Some(ItemType::Coins, product->price), properties);
     }
-    analytics->Emit(BIAnalyticsEvent::purchase, category, std::move(properties));
+    Tell(BIAnalyticsEvent::purchase, category, std::move(properties));
 }
 
 int64_t ShopFeature::DailyPackSecondsLeft() const {
@@ -249,8 +244,7 @@ int64_t ShopFeature::DailyPackSecondsLeft() const {
 
 void ShopFeature::ClaimDailyPack(const Items& items) {
     if (DailyPackSecondsLeft() > 0) return;
-    if (auto* analytics = Services()->Find<IBIAnalyticsService>())
-        analytics->EmitFlow(BIAnalyticsEvent::claim_daily_pack, CurrencyFlowType::In, items);
+    TellFlow(BIAnalyticsEvent::claim_daily_pack, CurrencyFlowType::In, items);
     auto* user = GetFeature<UserStateFeature>();
     user->SaveTogether([&] {
         user->Part<ShopRecord>().dailyPackClaimTime = ToUnixMs(DateTimeUtils::GetUtcNow());
@@ -279,9 +273,7 @@ void ShopFeature::ShowOffer(std::string productId, std::string view) {
 }
 
 void ShopFeature::OfferCoins(SceneObject& button, OutOfCoinsReason reason) {
-    if (auto* analytics = Services()->Find<IBIAnalyticsService>())
-        analytics->Emit(BIAnalyticsEvent::out_of_coins, EventCategory::completed,
-                        {{"reason", EnumName(reason)}});
+    Tell(BIAnalyticsEvent::out_of_coins, {{"reason", EnumName(reason)}});
     if (!_products.empty()) return ShowShop();
     GetService<TooltipService>()->ShowTooltip(Localized("No enough coins"), button);
 }

@@ -1,5 +1,6 @@
 #include "game/ground/analytics/marketing_analytics_service.h"
 
+#include "framework/core/running_services.h"
 #include "framework/platform/device_service.h"
 
 namespace vantrel {
@@ -16,6 +17,11 @@ void MarketingAnalyticsService::SendAdImpression(const Value::Map& parameters) {
 
 void MarketingAnalyticsService::SetUserId(const std::string& userId) {
     for (const auto& provider : _providers) provider->SetUserId(userId);
+}
+
+void Tell(MarketingAnalyticsEvent name, IMarketingAnalyticsProvider::Parameters parameters) {
+    if (auto* marketing = RunningServices::Find<MarketingAnalyticsService>())
+        marketing->SendEvent(name, std::move(parameters));
 }
 
 }  // namespace vantrel

@@ -46,4 +46,7 @@ private:
     const Providers _providers;
 };
 
+/// Reports an event. Where nobody wants to know, nothing happens.
+void Tell(MarketingAnalyticsEvent name, IMarketingAnalyticsProvider::Parameters parameters = {});
+
 }  // namespace vantrel

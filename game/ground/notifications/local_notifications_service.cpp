@@ -133,9 +133,8 @@ void LocalNotificationsService::CheckLaunchedFromNotification() {
     const std::string link = _desktop.launchUrl();
     if (!link.starts_with(ReminderLinks) || link == _preferences.GetText(LastLaunchKey)) return;
     _preferences.SetText(LastLaunchKey, link);
-    if (auto* analytics = Services()->Find<IBIAnalyticsService>())
-        analytics->Emit(BIAnalyticsEvent::clicked_notification, EventCategory::completed,
-                        {{"Title", LinkValue(link, "title")}, {"Text", LinkValue(link, "text")}});
+    Tell(BIAnalyticsEvent::clicked_notification,
+         {{"Title", LinkValue(link, "title")}, {"Text", LinkValue(link, "text")}});
 }
 
 void LocalNotificationsService::RequestNotificationPermission(Done onAnswered) {

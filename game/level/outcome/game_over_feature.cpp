@@ -48,19 +48,16 @@ bool GameOverFeature::TryPlayOnPrice() {
     auto* gameplay = GetFeature<GameplayFeature>();
     const Items price = ContinuePrice();
     if (!inventory->CanWithdraw(price)) return false;
-    auto* analytics = Services()->Find<IBIAnalyticsService>();
     if (gameplay->BombExploded) {
         gameplay->Controller()->ButtonOf(ItemType::UndoPowerUp)->Withdraw();
         gameplay->UsedPowerups = true;
-        if (analytics) analytics->EmitFlow(BIAnalyticsEvent::egs_bomb_continue, CurrencyFlowType::Out, price);
+        TellFlow(BIAnalyticsEvent::egs_bomb_continue, CurrencyFlowType::Out, price);
         gameplay->Controller()->ActivateTickingBombUndo();
         return true;
     }
     inventory->Withdraw(price);
-    if (analytics) {
-        analytics->EmitFlow(BIAnalyticsEvent::paid_continue, CurrencyFlowType::Out, price,
-                            {{"watch_ad", false}, {"play_price", TotalOf(price._coins)}});
-    }
+    TellFlow(BIAnalyticsEvent::paid_continue, CurrencyFlowType::Out, price,
+             {{"watch_ad", false}, {"play_price", TotalOf(price._coins)}});
     gameplay->ContinuePlayOnPrice();
     return true;
 }
@@ -78,10 +75,9 @@ void GameOverFeature::TryPlayOnWatchAd(std::function<void()> onPlayOn) {
     GetFeature<AdsFeature>()->ShowAd("Game Over popup", [this, onPlayOn](const Result& result) {
         if (result.Failed()) return;
         auto* gameplay = GetFeature<GameplayFeature>();
-        auto* analytics = Services()->Find<IBIAnalyticsService>();
-        if (analytics && !gameplay->BombExploded) {
-            analytics->Emit(BIAnalyticsEvent::paid_continue, EventCategory::completed,
-                            {{"watch_ad", true}, {"play_price", TotalOf(ContinuePrice()._coins)}});
+        if (!gameplay->BombExploded) {
+            Tell(BIAnalyticsEvent::paid_continue,
+                 {{"watch_ad", true}, {"play_price", TotalOf(ContinuePrice()._coins)}});
         }
         gameplay->ContinuePlayOnWatchAd();
         onPlayOn();
@@ -89,12 +85,8 @@ void GameOverFeature::TryPlayOnWatchAd(std::function<void()> onPlayOn) {
 }
 
 void GameOverFeature::GoHomeScreen(bool isSummarySkipped) {
-    if (auto* marketing = Services()->Find<MarketingAnalyticsService>())
-        marketing->SendEvent(MarketingAnalyticsEvent::egs_home);
-    if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
-        analytics->Emit(BIAnalyticsEvent::egs_home, EventCategory::completed,
-                        {{"egsSkipped", Value(isSummarySkipped)}});
-    }
+    Tell(MarketingAnalyticsEvent::egs_home);
+    Tell(BIAnalyticsEvent::egs_home, {{"egsSkipped", Value(isSummarySkipped)}});
     GetFeature<GameplayFeature>()->Leave();
 }
 

@@ -122,10 +122,7 @@ void GiveUpFeature::GiveUp(std::function<void()> onStay) {
 
 void GiveUpFeature::Restart() {
     auto* gameplay = GetFeature<GameplayFeature>();
-    if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
-        analytics->Emit(BIAnalyticsEvent::restart_level, EventCategory::completed,
-                        {{"level", gameplay->CurrentLevel()}});
-    }
+    Tell(BIAnalyticsEvent::restart_level, {{"level", gameplay->CurrentLevel()}});
     gameplay->PlayCurrentLevel();
 }
 

@@ -48,11 +48,8 @@ void LevelCompleteFeature::DepositLevelCompleteReward() {
     auto* user = GetFeature<UserStateFeature>();
     while (const auto reward = user->TakePendingGrant(CompletedLevelRewardKey)) {
         GetService<InventoryService>()->Deposit(*reward);
-        auto* analytics = Services()->Find<IBIAnalyticsService>();
-        if (!analytics) continue;
-        Value::Map properties{{"gameplay_clover_in", GetFeature<GameplayFeature>()->CollectedClovers}};
-        analytics->AddCurrencyProperties(CurrencyFlowType::In, *reward, properties);
-        analytics->Emit(BIAnalyticsEvent::egs_total_reward, EventCategory::completed, std::move(properties));
+        TellFlow(BIAnalyticsEvent::egs_total_reward, CurrencyFlowType::In, *reward,
+                 {{"gameplay_clover_in", GetFeature<GameplayFeature>()->CollectedClovers}});
     }
 }
 
@@ -93,12 +90,8 @@ void LevelCompleteFeature::GrantLevelRewards(std::function<void()> onComplete) {
 
 void LevelCompleteFeature::Continue(bool isSummarySkipped) {
     if (GoHomeAfterLevelComplete()) return GetFeature<GameOverFeature>()->GoHomeScreen(isSummarySkipped);
-    if (auto* marketing = Services()->Find<MarketingAnalyticsService>())
-        marketing->SendEvent(MarketingAnalyticsEvent::egs_continue);
-    if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
-        analytics->Emit(BIAnalyticsEvent::egs_continue, EventCategory::completed,
-                        {{"egsSkipped", Value(isSummarySkipped)}});
-    }
+    Tell(MarketingAnalyticsEvent::egs_continue);
+    Tell(BIAnalyticsEvent::egs_continue, {{"egsSkipped", Value(isSummarySkipped)}});
     GetFeature<GameplayFeature>()->PlayCurrentLevel();
 }
 

@@ -46,12 +46,9 @@ bool OutOfLivesFeature::TryRefillLives() {
 void OutOfLivesFeature::RefillLives(int64_t price) {
     const auto* lives = GetFeature<LifeItemFeature>();
     const Items refill = Some(ItemType::Lives, lives->MaxLives() - lives->GetAmount());
-    if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
-        Value::Map properties{{"watch_ad", price == 0}, {"refill_price", GetRefillLivesPrice()}};
-        analytics->AddCurrencyProperties(CurrencyFlowType::Out, Some(ItemType::Coins, price), properties);
-        analytics->EmitFlow(BIAnalyticsEvent::refill_lives, CurrencyFlowType::In, refill,
-                            std::move(properties));
-    }
+    Value::Map properties{{"watch_ad", price == 0}, {"refill_price", GetRefillLivesPrice()}};
+    AddFlow(CurrencyFlowType::Out, Some(ItemType::Coins, price), properties);
+    TellFlow(BIAnalyticsEvent::refill_lives, CurrencyFlowType::In, refill, std::move(properties));
     GetService<InventoryService>()->Deposit(refill + Some(ItemType::Coins, -price));
 }
 

@@ -35,17 +35,6 @@ const Engine& EngineOf(const ServiceResolver& services) {
     return services.Resolve<ControllerFactory>()->GetScene().Engine();
 }
 
-void Emit(const ServiceResolver& services, BI event, Value::Map properties = {},
-          EventCategory category = EventCategory::completed) {
-    if (auto* analytics = services.Find<IBIAnalyticsService>())
-        analytics->Emit(event, category, std::move(properties));
-}
-void Send(const ServiceResolver& services, Marketing event,
-          std::map<std::string, std::string> parameters = {}) {
-    if (auto* analytics = services.Find<MarketingAnalyticsService>())
-        analytics->SendEvent(event, std::move(parameters));
-}
-
 }  // namespace
 
 void GameplayAnalyticsController::OnLevelRequested(int number, GameType gameType,
@@ -55,7 +44,7 @@ void GameplayAnalyticsController::OnLevelRequested(int number, GameType gameType
     _playCountKey = "playcount" + countedAs;
     _gameId = ToUnixMs(DateTimeUtils::GetUtcNow());
     const int count = EngineOf(_services).preferences->GetInt(_playCountKey, 1);
-    Send(_services, number == 1 ? Marketing::level1_play : Marketing::playlevel,
+    Tell(number == 1 ? Marketing::level1_play : Marketing::playlevel,
          {{"level", std::to_string(number)}, {"playcount", std::to_string(count)}});
     if (auto* analytics = _services.Find<IBIAnalyticsService>()) analytics->GameId = _gameId;
     SendBIPlayLevelAnalytics(EventCategory::intent, nullptr, std::move(more));
@@ -70,8 +59,7 @@ void GameplayAnalyticsController::OnStartLevel(const GameplayLevel* level, Value
     if (_gameType == GameType::Default) preferences.Delete("playcount" + std::to_string(_number - 1));
     _startTime = EngineOf(_services).clock->Time();
     _taps = 0;
-    Send(_services, Marketing::gamestart,
-         {{"level", std::to_string(_number)}, {"playcount", std::to_string(count)}});
+    Tell(Marketing::gamestart, {{"level", std::to_string(_number)}, {"playcount", std::to_string(count)}});
     SendBIPlayLevelAnalytics(EventCategory::completed, level, std::move(more));
 }
 
@@ -101,7 +89,7 @@ void GameplayAnalyticsController::SendBIPlayLevelAnalytics(EventCategory categor
         if (level->IsHardLevel) properties.emplace_back("is_hardlevel", "true");
     }
     properties.insert(properties.end(), more.begin(), more.end());
-    Emit(_services, BI::play_level, std::move(properties), category);
+    Tell(BI::play_level, category, std::move(properties));
 }
 
 int GameplayAnalyticsController::Duration() const {
@@ -110,25 +98,24 @@ int GameplayAnalyticsController::Duration() const {
 
 void GameplayAnalyticsController::SendMilestones(bool isWon) const {
     if (_number == 1)
-        Emit(_services, BI::egs_level1,
-             {{"success", isWon}, {"level_duration", Duration()}, {"game_id", _gameId}});
+        Tell(BI::egs_level1, {{"success", isWon}, {"level_duration", Duration()}, {"game_id", _gameId}});
     for (const auto& [level, event] : Milestones) {
-        if (level == _number) Emit(_services, event);
+        if (level == _number) Tell(event);
     }
     for (const auto& [level, event] : MarketingMilestones) {
-        if (level == _number) Send(_services, event);
+        if (level == _number) Tell(event);
     }
 }
 
 void GameplayAnalyticsController::GameOverAnalytics(bool isWon, Value::Map more) {
     SendMilestones(isWon);
-    Send(_services, Marketing::egs, {{"success", isWon ? "True" : "False"}});
+    Tell(Marketing::egs, {{"success", isWon ? "True" : "False"}});
     Value::Map all{{"success", isWon}, {"level_duration", Duration()}, {"game_id", _gameId}};
     all.insert(all.end(), more.begin(), more.end());
     const auto* ads = _services.Find<AdsService>();
     all.emplace_back("completed_level", _number);
     all.emplace_back("double_reward_ad", ads && ads->CanShowAdOnLevel(_number));
-    Emit(_services, BI::egs, std::move(all));
+    Tell(BI::egs, std::move(all));
 }
 
 void GameplayAnalyticsController::OnTouched(const GameplayTileData& tile) {
@@ -143,24 +130,24 @@ void GameplayAnalyticsController::OnTouched(const GameplayTileData& tile) {
         {"game_id", _gameId}};
     Preferences& preferences = *EngineOf(_services).preferences;
     if (!preferences.Has("first_tap")) {
-        Emit(_services, BI::first_tap, {properties.begin() + 1, properties.end()});
-        Send(_services, Marketing::first_tap);
+        Tell(BI::first_tap, {properties.begin() + 1, properties.end()});
+        Tell(Marketing::first_tap);
         preferences.SetText("first_tap", "");
     }
-    if (_number <= lastWatchedLevel) Emit(_services, BI::tile_tapped, properties);
+    if (_number <= lastWatchedLevel) Tell(BI::tile_tapped, properties);
 }
 
 void GameplayAnalyticsController::SendCompleteSubLevelAnalytics(size_t board, size_t boardsCount) {
     if (_gameType == GameType::Default && boardsCount == 1) return;
-    Emit(_services, BI::sublevel_passed,
+    Tell(BI::sublevel_passed,
          {{"sub_level_number", board + 1}, {"total_sub_levels", boardsCount}, {"game_id", _gameId}});
 }
 
 void GameplayAnalyticsController::OnMatch() {
     Preferences& preferences = *EngineOf(_services).preferences;
     if (preferences.Has("first_match")) return;
-    Emit(_services, BI::first_match, {{"game_id", _gameId}});
-    Send(_services, Marketing::first_triple);
+    Tell(BI::first_match, {{"game_id", _gameId}});
+    Tell(Marketing::first_triple);
     preferences.SetText("first_match", "");
 }
 

@@ -113,17 +113,14 @@ void PowerUpButtonController::TellAnalytics(const Items& price) const {
     if (TotalOf(price._coins) > 0)
         return GetFeature<PowerUpsFeature>()->SendPurchaseAnalytics(Kind(), price, {});
     const std::string type(EnumName(Kind()));
-    auto* analytics = GetService<IBIAnalyticsService>();
-    auto* marketing = GetService<MarketingAnalyticsService>();
-    if (!analytics || !marketing) return;
     const auto* gameplay = GetFeature<GameplayFeature>();
-    marketing->SendEvent(MarketingAnalyticsEvent::pu_activate, {{"powerup_type", type}});
-    analytics->EmitFlow(BIAnalyticsEvent::pu_activate, CurrencyFlowType::Out, price,
-                        {{"powerup_type", type},
-                         {"currentLevel", gameplay->CurrentLevel()},
-                         {"sub_level_number", gameplay->SubLevelId()},
-                         {"infinite", Item().IsInfinite()},
-                         {"is_free", _isFreeUse}});
+    Tell(MarketingAnalyticsEvent::pu_activate, {{"powerup_type", type}});
+    TellFlow(BIAnalyticsEvent::pu_activate, CurrencyFlowType::Out, price,
+             {{"powerup_type", type},
+              {"currentLevel", gameplay->CurrentLevel()},
+              {"sub_level_number", gameplay->SubLevelId()},
+              {"infinite", Item().IsInfinite()},
+              {"is_free", _isFreeUse}});
 }
 
 Items PowerUpButtonController::Price() const {

@@ -36,13 +36,11 @@ void TimeBoosterButtonController::OnBoosterClick() {
                                                    .CloseDelay = tooltipTime});
         return;
     }
-    GetService<MarketingAnalyticsService>()->SendEvent(MarketingAnalyticsEvent::paid_extra_time,
-                                                       {{"paid_extra_time", "timed_booster"},
-                                                        {"powerup_price", std::to_string(coins)},
-                                                        {"time_added", std::to_string(seconds)}});
-    GetService<IBIAnalyticsService>()->EmitFlow(
-        BIAnalyticsEvent::paid_extra_time, CurrencyFlowType::Out, price,
-        {{"paid_extra_time", "timed_booster"}, {"powerup_price", coins}, {"time_added", seconds}});
+    Tell(MarketingAnalyticsEvent::paid_extra_time, {{"paid_extra_time", "timed_booster"},
+                                                    {"powerup_price", std::to_string(coins)},
+                                                    {"time_added", std::to_string(seconds)}});
+    TellFlow(BIAnalyticsEvent::paid_extra_time, CurrencyFlowType::Out, price,
+             {{"paid_extra_time", "timed_booster"}, {"powerup_price", coins}, {"time_added", seconds}});
     inventory->Withdraw(price);
     OnClick.Raise(seconds);
 }

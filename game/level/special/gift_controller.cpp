@@ -226,10 +226,7 @@ void GiftController::OnSecondChanceComplete(bool refill) {
     TileItemView& gift = *std::exchange(_giftTile, {});
     Animations().Scale(gift.Object(), 0, LeaveTime)->SetEase(Ease::InBack);
     Dismiss({gift.Data()}, LeaveTime);
-    if (auto* analytics = RunningServices::Find<IBIAnalyticsService>()) {
-        analytics->Emit(BIAnalyticsEvent::surprise_challenge, EventCategory::failed,
-                        {{"number_of_taps", _startMoves}});
-    }
+    Tell(BIAnalyticsEvent::surprise_challenge, EventCategory::failed, {{"number_of_taps", _startMoves}});
 }
 
 }  // namespace vantrel

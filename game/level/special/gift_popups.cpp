@@ -41,10 +41,8 @@ std::function<void()> GiftTileClaimPopupController::Doubling() const {
 
 void GiftTileClaimPopupController::OnPreClose() {
     Payment()();
-    if (auto* analytics = GetService<IBIAnalyticsService>()) {
-        analytics->EmitFlow(BIAnalyticsEvent::surprise_challenge, CurrencyFlowType::In, Reward(),
-                            {{"number_of_taps", _startMoves}, {"watch_ad", *_watchAd}});
-    }
+    TellFlow(BIAnalyticsEvent::surprise_challenge, CurrencyFlowType::In, Reward(),
+             {{"number_of_taps", _startMoves}, {"watch_ad", *_watchAd}});
 }
 
 void GiftTileRefillPopupController::OnViewLoaded() {

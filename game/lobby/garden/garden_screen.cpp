@@ -79,8 +79,7 @@ void GardenScreenView::BringProgress(Vec2 from, int achieved, int all) {
 
 void GardenScreenController::OnViewLoaded() {
     _feature = GetFeature<SceneFeature>();
-    auto* marketing = GetService<MarketingAnalyticsService>();
-    marketing->SendEvent(MarketingAnalyticsEvent::lobby_controller_start);
+    Tell(MarketingAnalyticsEvent::lobby_controller_start);
     View()->_itemButton->Object().SetActive(false);
     Listen(View()->_backBtn, [this] { OnSceneHideStart.Raise(); });
     Keep(GetService<InventoryService>()->Subscribe(ItemType::Clovers, [this](BaseItemFeature&) {
@@ -103,8 +102,7 @@ void GardenScreenController::OnViewLoaded() {
         ShowCompleteScenePopup();
     });
     LoadScene();
-    marketing->SendEvent(MarketingAnalyticsEvent::lobby_controller_initialized,
-                         {{"result", _scene ? "True" : "False"}});
+    Tell(MarketingAnalyticsEvent::lobby_controller_initialized, {{"result", _scene ? "True" : "False"}});
     View()->Object().SetActive(false);
 }
 
@@ -133,11 +131,10 @@ void GardenScreenController::UpdateItems() {
 
 void GardenScreenController::ShowAvailableItems() {
     constexpr float fadeTime = 0.4f;
-    auto* marketing = GetService<MarketingAnalyticsService>();
-    marketing->SendEvent(MarketingAnalyticsEvent::lobby_scene_start);
+    Tell(MarketingAnalyticsEvent::lobby_scene_start);
     UpdateItems();
     if (_scene) _scene->Fade(true, fadeTime);
-    marketing->SendEvent(MarketingAnalyticsEvent::lobby_scene_completed);
+    Tell(MarketingAnalyticsEvent::lobby_scene_completed);
 }
 
 void GardenScreenController::HideAllItems(float seconds) {

@@ -168,11 +168,8 @@ std::vector<TesterCommand> SceneFeature::Commands() {
 }
 
 void SceneFeature::TellAnalytics(int sceneId, const SceneItemConfiguration& bought) const {
-    auto* analytics = Services()->Find<IBIAnalyticsService>();
-    if (!analytics) return;
-    Value::Map properties{{"scene_id", Value(sceneId)}, {"item_id", Value(bought.id)}};
-    analytics->AddCurrencyProperties(CurrencyFlowType::Out, PriceOf(bought), properties);
-    analytics->Emit(BIAnalyticsEvent::scene_element_added, EventCategory::completed, std::move(properties));
+    TellFlow(BIAnalyticsEvent::scene_element_added, CurrencyFlowType::Out, PriceOf(bought),
+             {{"scene_id", Value(sceneId)}, {"item_id", Value(bought.id)}});
 }
 
 void SceneFeature::CheckIfUserCompletedCurrentScene() {
@@ -217,9 +214,8 @@ void SceneFeature::DepositSceneReward() {
         GetService<InventoryService>()->Deposit(*reward);
         // The player has moved on from it, unless it is the last one.
         const int sceneId = CurrentUserScene().sceneId - (IsCurrentSceneCompleted() ? 0 : 1);
-        if (auto* analytics = Services()->Find<IBIAnalyticsService>())
-            analytics->EmitFlow(BIAnalyticsEvent::scene_completed, CurrencyFlowType::In, *reward,
-                                {{"scene_id", Value(sceneId)}});
+        TellFlow(BIAnalyticsEvent::scene_completed, CurrencyFlowType::In, *reward,
+                 {{"scene_id", Value(sceneId)}});
     }
 }
 

@@ -227,9 +227,8 @@ Items MetaQuestFeature::DepositReward(const MetaQuestData& quest) {
 }
 
 void MetaQuestFeature::SendAnalytics(const Value& questId, bool isAdWatched, const Items& reward) const {
-    if (auto* analytics = Services()->Find<IBIAnalyticsService>())
-        analytics->EmitFlow(BIAnalyticsEvent::watertile_completed, CurrencyFlowType::In, reward,
-                            {{"quest_id", questId}, {"watch_ad", isAdWatched}});
+    TellFlow(BIAnalyticsEvent::watertile_completed, CurrencyFlowType::In, reward,
+             {{"quest_id", questId}, {"watch_ad", isAdWatched}});
 }
 
 void MetaQuestFeature::OnChestDoubled() {

@@ -120,8 +120,7 @@ void LobbyController::LeaveGarden() {
 
 bool LobbyController::ReturnToLobby() {
     const bool isCompleted = GetFeature<SceneFeature>()->IsCurrentSceneCompleted();
-    GetService<IBIAnalyticsService>()->Emit(BIAnalyticsEvent::lobby_shown, EventCategory::completed,
-                                            {{"scene_status", isCompleted ? "completed" : "in_progress"}});
+    Tell(BIAnalyticsEvent::lobby_shown, {{"scene_status", isCompleted ? "completed" : "in_progress"}});
     for (ILobbyGuest* guest : GuestsInTurn(*GetService<FeatureResolver>())) guest->CheckEventSchedule();
     // Beginners learn by playing; the lobby is for those who have something to do there, or no life left. Or
     // whose level can't be opened: it would send them back here.

@@ -26,8 +26,7 @@ BaseController* LobbyHomeView::CreateController(BaseController& parent) {
 }
 
 void LobbyHomeController::OnViewLoaded() {
-    auto* marketing = GetService<MarketingAnalyticsService>();
-    marketing->SendEvent(MarketingAnalyticsEvent::lobby_screen_start);
+    Tell(MarketingAnalyticsEvent::lobby_screen_start);
     Listen(View()->_playButton, [this] { GetFeature<GameplayFeature>()->GoToGameplay(); });
     Listen(View()->_upgradeButton, [this] { OnSceneShow.Raise(); });
     Listen(GetFeature<LevelFeature>()->OnLevelLoaded, [this](const LevelConfig&) { Refresh(); });
@@ -35,7 +34,7 @@ void LobbyHomeController::OnViewLoaded() {
     Keep(GetService<InventoryService>()->Subscribe(ItemType::Clovers, [this](BaseItemFeature&) {
         if (View()->Object().IsActive()) ShowGarden();
     }));
-    marketing->SendEvent(MarketingAnalyticsEvent::lobby_screen_completed);
+    Tell(MarketingAnalyticsEvent::lobby_screen_completed);
 }
 
 void LobbyHomeController::Refresh() {

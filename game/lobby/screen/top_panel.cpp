@@ -30,11 +30,10 @@ void TopPanelView::Slide(bool isIn) {
 }
 
 void TopPanelController::OnViewLoaded() {
-    auto* marketing = GetService<MarketingAnalyticsService>();
     for (const auto& counter : {View()->_lives, View()->_coins, View()->_clovers}) {
         const std::map<std::string, std::string> item{{"item", std::string(EnumName(counter->_kind))}};
-        marketing->SendEvent(MarketingAnalyticsEvent::lobby_currency_widget_start, item);
-        marketing->SendEvent(MarketingAnalyticsEvent::lobby_currency_widget_completed, item);
+        Tell(MarketingAnalyticsEvent::lobby_currency_widget_start, item);
+        Tell(MarketingAnalyticsEvent::lobby_currency_widget_completed, item);
     }
     Listen(View()->_cloversButton, [this] {
         GetService<PopupService>()->ShowNew<CloverInfoPopupController>(PopupDisplayMode::Regular);

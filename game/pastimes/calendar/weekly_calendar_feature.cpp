@@ -75,10 +75,8 @@ void WeeklyCalendarFeature::Claim(const Items& reward, const Items& monthGift) {
         if (monthGift.Any()) user->AddPendingGrant(MonthGift, monthGift);
         GetService<InventoryService>()->Deposit(reward);
     });
-    if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
-        analytics->EmitFlow(BIAnalyticsEvent::claim_daily_calendar, CurrencyFlowType::In, reward,
-                            {{"day_week", day}, {"day_month", monthDay}});
-    }
+    TellFlow(BIAnalyticsEvent::claim_daily_calendar, CurrencyFlowType::In, reward,
+             {{"day_week", day}, {"day_month", monthDay}});
 }
 
 void WeeklyCalendarFeature::TakeMonthGift() {

@@ -78,14 +78,11 @@ PastimeSign FortuneCookieFeature::Sign() const {
 /// Each game moves the free one, counted from the beginning of the day.
 void FortuneCookieFeature::BeginGame(int price, bool watchedAd) {
     _gameId = DateTimeUtils::GenerateRelativeTimestamp();
-    if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
-        analytics->EmitFlow(BIAnalyticsEvent::fc_click_play, CurrencyFlowType::Out,
-                            Some(ItemType::Coins, price),
-                            {{"game_id", _gameId},
-                             {"is_free", price == 0 && !watchedAd},
-                             {"watch_ad", watchedAd},
-                             {"play_price", FortuneCookieGameContent()->playPrice}});
-    }
+    TellFlow(BIAnalyticsEvent::fc_click_play, CurrencyFlowType::Out, Some(ItemType::Coins, price),
+             {{"game_id", _gameId},
+              {"is_free", price == 0 && !watchedAd},
+              {"watch_ad", watchedAd},
+              {"play_price", FortuneCookieGameContent()->playPrice}});
     const auto today = std::chrono::floor<std::chrono::days>(DateTimeUtils::GetUtcNow());
     Data().nextFreeTime =
         ToUnixMs(today + std::chrono::hours(FortuneCookieGameContent()->freeCookieCooldownHours));

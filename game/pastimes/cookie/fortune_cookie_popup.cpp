@@ -185,8 +185,7 @@ void FortuneCookiePopupController::OnCookieClick(size_t cookie) {
     const std::vector<CookieGame::Cookie> round = _game->Cookies();
     const CookieGame::Cookie& content = round[cookie];
     _hasPicked = true;
-    GetService<IBIAnalyticsService>()->Emit(BIAnalyticsEvent::fc_click_cookie, EventCategory::completed,
-                                            {{"game_id", GetFeature<FortuneCookieFeature>()->GameId()},
+    Tell(BIAnalyticsEvent::fc_click_cookie, {{"game_id", GetFeature<FortuneCookieFeature>()->GameId()},
                                              {"reward_name", content.isBadLuck ? "Bad Luck" : content.name},
                                              {"cookies_opened", _game->Round()}});
     LetPick(false);
@@ -265,8 +264,8 @@ void FortuneCookiePopupController::TellBadLuck(Value::Map decision, int price) c
     decision.insert(decision.end(), {{"game_id", GetFeature<FortuneCookieFeature>()->GameId()},
                                      {"cookies_opened", _game->Round()},
                                      {"continue_price", _game->ContinuePrice()}});
-    GetService<IBIAnalyticsService>()->EmitFlow(BIAnalyticsEvent::fc_keep_progress, CurrencyFlowType::Out,
-                                                Some(ItemType::Coins, price), std::move(decision));
+    TellFlow(BIAnalyticsEvent::fc_keep_progress, CurrencyFlowType::Out, Some(ItemType::Coins, price),
+             std::move(decision));
 }
 
 /// For nothing after an advertisement.
@@ -316,7 +315,7 @@ void FortuneCookiePopupController::PlayNoMoreRoundsAnimation() {
 
 void FortuneCookiePopupController::Claim(const PackageViewV2& from) {
     if (!_game) return;
-    GetService<IBIAnalyticsService>()->EmitFlow(
+    TellFlow(
         BIAnalyticsEvent::egs_fc, CurrencyFlowType::In, _game->Total(),
         {{"game_id", GetFeature<FortuneCookieFeature>()->GameId()}, {"cookies_opened", _game->Round() - 1}});
     const Items total = _game->Total();

@@ -228,8 +228,7 @@ void DailyChallengeFeature::PayMilestone(DailyChallenge::Milestone milestone) {
         DailyChallenge::MarkAsPaid(Data(), milestone);
         GetService<InventoryService>()->Deposit(reward);
     });
-    if (auto* analytics = Services()->Find<IBIAnalyticsService>())
-        analytics->EmitFlow(BIAnalyticsEvent::dc_milestone_reward, CurrencyFlowType::In, reward);
+    TellFlow(BIAnalyticsEvent::dc_milestone_reward, CurrencyFlowType::In, reward);
 }
 
 PastimeSign DailyChallengeFeature::Sign() const {
@@ -244,8 +243,7 @@ PastimeSign DailyChallengeFeature::Sign() const {
 
 void DailyChallengeFeature::OnLobbyIconClick() {
     ShowPlayPopup();
-    if (auto* analytics = Services()->Find<IBIAnalyticsService>())
-        analytics->Emit(BIAnalyticsEvent::clicked_dc_lobby_btn, EventCategory::completed);
+    Tell(BIAnalyticsEvent::clicked_dc_lobby_btn);
 }
 
 void DailyChallengeFeature::CheckEventSchedule() {
@@ -408,22 +406,17 @@ void DailyChallengeFeature::OnStarted() {
         GetService<InventoryService>()->Withdraw(price);
         GetFeature<UserStateFeature>()->SaveUserData();
     });
-    auto* analytics = Services()->Find<IBIAnalyticsService>();
-    if (!analytics) return;
     const char* type = agreed.isPaidByAd ? "ad" : agreed.IsFree() ? "free" : "coins";
-    analytics->EmitFlow(
-        BIAnalyticsEvent::play_daily_challenge, CurrencyFlowType::Out, price,
-        {{"type", type}, {"dow", DateText(_selectedDay)}, {"level_name", _level._levelAsset}});
+    TellFlow(BIAnalyticsEvent::play_daily_challenge, CurrencyFlowType::Out, price,
+             {{"type", type}, {"dow", DateText(_selectedDay)}, {"level_name", _level._levelAsset}});
 }
 
 void DailyChallengeFeature::TellEnd(bool isWon, const Items& reward) const {
-    auto* analytics = Services()->Find<IBIAnalyticsService>();
-    if (!analytics) return;
-    analytics->EmitFlow(BIAnalyticsEvent::dailychallenge_egs, CurrencyFlowType::In, reward,
-                        {{"success", isWon},
-                         {"total_time", (DateTimeUtils::GenerateRelativeTimestamp() - _startTime) / 1000},
-                         {"game_id", analytics->GameId},
-                         {"level_name", _level._levelAsset}});
+    TellFlow(BIAnalyticsEvent::dailychallenge_egs, CurrencyFlowType::In, reward,
+             {{"success", isWon},
+              {"total_time", (DateTimeUtils::GenerateRelativeTimestamp() - _startTime) / 1000},
+              {"game_id", LastGameId()},
+              {"level_name", _level._levelAsset}});
 }
 
 /// The day and its rewards are one change of the record.

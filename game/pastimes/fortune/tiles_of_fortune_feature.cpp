@@ -139,10 +139,8 @@ void TilesOfFortuneFeature::SetCompleted(TilesOfFortuneRewardType type) {
         user->AddPendingGrant(Prize, prize);
     });
     OnStateUpdated.Raise();
-    if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
-        analytics->EmitFlow(BIAnalyticsEvent::tiles_of_fortune_egs, CurrencyFlowType::In, prize,
-                            {{"reward_type", std::string(EnumName(type))}});
-    }
+    TellFlow(BIAnalyticsEvent::tiles_of_fortune_egs, CurrencyFlowType::In, prize,
+             {{"reward_type", std::string(EnumName(type))}});
 }
 
 void TilesOfFortuneFeature::ClaimPrize() {

@@ -96,8 +96,7 @@ void TapIntoItChallengeFeature::GetCrowns() {
 }
 
 void TapIntoItChallengeFeature::OnLobbyIconClick() {
-    if (auto* analytics = Services()->Find<IBIAnalyticsService>())
-        analytics->Emit(BIAnalyticsEvent::tapintoit_lobbyplay, EventCategory::completed, {});
+    Tell(BIAnalyticsEvent::tapintoit_lobbyplay);
     if (_playPopupShown && Crowns() > 0) return GoToGameplay();
     _playPopupShown = true;
     ShowPlayPopup();
@@ -108,8 +107,7 @@ void TapIntoItChallengeFeature::ShowPlayPopup() {
 }
 
 void TapIntoItChallengeFeature::GoToGameplay() {
-    if (auto* analytics = Services()->Find<IBIAnalyticsService>())
-        analytics->Emit(BIAnalyticsEvent::tapintoit_play, EventCategory::completed, {});
+    Tell(BIAnalyticsEvent::tapintoit_play);
     _earned = {};
     GetFeature<GameplayFeature>()->GoToGameplay(GameType::TapIntoItChallenge);
 }
@@ -174,10 +172,7 @@ std::function<void()> TapIntoItChallengeFeature::OnWon() {
 
 void TapIntoItChallengeFeature::OnLost(size_t, bool outOfCrowns) {
     if (!outOfCrowns) Forget();
-    if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
-        analytics->EmitFlow(BIAnalyticsEvent::tapintoitchallenge_egs, CurrencyFlowType::In, _earned,
-                            {{"success", false}});
-    }
+    TellFlow(BIAnalyticsEvent::tapintoitchallenge_egs, CurrencyFlowType::In, _earned, {{"success", false}});
     ShowEnd(outOfCrowns ? "TapIntoItOutOfCrownsPopup" : "TapIntoItChallengeOverPopup");
 }
 

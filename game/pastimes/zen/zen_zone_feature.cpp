@@ -107,10 +107,7 @@ void ZenZoneFeature::ClaimAnnounceReward() {
 
 void ZenZoneFeature::OnLobbyIconClick() {
     if (Data().completed) return ShowSharePopup(StateId::Lobby, {});
-    if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
-        analytics->Emit(BIAnalyticsEvent::play_zen_zone, EventCategory::intent,
-                        {{"level_name", GetCurrentLevelName()}});
-    }
+    Tell(BIAnalyticsEvent::play_zen_zone, EventCategory::intent, {{"level_name", GetCurrentLevelName()}});
     GetFeature<GameplayFeature>()->GoToGameplay(GameType::ZenZone);
 }
 
@@ -125,10 +122,7 @@ void ZenZoneFeature::LoadLevel(LevelLoaded onLoaded) {
 
 void ZenZoneFeature::OnStarted() {
     _startTime = DateTimeUtils::GenerateRelativeTimestamp();
-    if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
-        analytics->Emit(BIAnalyticsEvent::play_zen_zone, EventCategory::completed,
-                        {{"level_name", GetCurrentLevelName()}});
-    }
+    Tell(BIAnalyticsEvent::play_zen_zone, {{"level_name", GetCurrentLevelName()}});
     _isFirstTry = !std::exchange(Data().playedInCurrentEvent, true);
     if (_isFirstTry) GetFeature<UserStateFeature>()->SaveUserData();
 }
@@ -150,12 +144,10 @@ std::vector<TesterCommand> ZenZoneFeature::Commands() {
 }
 
 void ZenZoneFeature::TellEnd(bool isWon, const Items& reward) const {
-    auto* analytics = Services()->Find<IBIAnalyticsService>();
-    if (!analytics) return;
-    analytics->EmitFlow(BIAnalyticsEvent::zen_zone_egs, CurrencyFlowType::In, reward,
-                        {{"success", isWon},
-                         {"total_time", (DateTimeUtils::GenerateRelativeTimestamp() - _startTime) / 1000},
-                         {"level_name", GetCurrentLevelName()}});
+    TellFlow(BIAnalyticsEvent::zen_zone_egs, CurrencyFlowType::In, reward,
+             {{"success", isWon},
+              {"total_time", (DateTimeUtils::GenerateRelativeTimestamp() - _startTime) / 1000},
+              {"level_name", GetCurrentLevelName()}});
 }
 
 /// The mark, the reward and the life that the try has cost are one change of the record.
@@ -205,11 +197,8 @@ void ZenZoneFeature::Share() {
         Data().shared = true;
         GetService<InventoryService>()->Deposit(reward);
     });
-    if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
-        analytics->EmitFlow(
-            BIAnalyticsEvent::zen_zone_share, CurrencyFlowType::In, reward,
-            {{"share_result", "Unknown"}, {"share_target", "clipboard"}, {"first_share", isFirst}});
-    }
+    TellFlow(BIAnalyticsEvent::zen_zone_share, CurrencyFlowType::In, reward,
+             {{"share_result", "Unknown"}, {"share_target", "clipboard"}, {"first_share", isFirst}});
 }
 
 void ZenZoneFeature::OnLost(size_t, bool) {

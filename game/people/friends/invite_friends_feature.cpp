@@ -45,10 +45,7 @@ void InviteFriendsFeature::Invite() {
 
 void InviteFriendsFeature::Shared(const char* target, std::optional<bool> isSent) {
     const char* result = !isSent ? "Unknown" : *isSent ? "Shared" : "NotShared";
-    if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
-        analytics->Emit(BIAnalyticsEvent::tiles_of_fortune_invite, EventCategory::completed,
-                        {{"share_result", result}, {"share_target", target}});
-    }
+    Tell(BIAnalyticsEvent::tiles_of_fortune_invite, {{"share_result", result}, {"share_target", target}});
     OnInvited.Raise(isSent.value_or(false));
 }
 

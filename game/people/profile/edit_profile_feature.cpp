@@ -129,10 +129,7 @@ void EditProfileFeature::SetUserName(const std::string& name, NameAnswer onCompl
             GetFeature<UserStateFeature>()->UserStateData()->userName = name;
             GetFeature<UserStateFeature>()->SaveUserData();
             OnUserNameChanged.Raise(name);
-            if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
-                analytics->Emit(BIAnalyticsEvent::edit_name, EventCategory::completed,
-                                {{"username", Value(name)}});
-            }
+            Tell(BIAnalyticsEvent::edit_name, {{"username", Value(name)}});
         }
         onComplete(response);
     });

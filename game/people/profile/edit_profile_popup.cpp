@@ -62,11 +62,8 @@ void EditProfilePopupController::ShowChoices(PooledScrollRect& list, std::shared
 
 void EditProfilePopupController::OnSaveBtnClick() {
     const auto* profile = GetFeature<EditProfileFeature>();
-    if (auto* analytics = GetService<IBIAnalyticsService>()) {
-        analytics->Emit(BIAnalyticsEvent::edit_profile, EventCategory::completed,
-                        {{"player_avatar", Value(profile->GetUserAvatar())},
-                         {"player_frame", Value(profile->GetAvatarFrame())}});
-    }
+    Tell(BIAnalyticsEvent::edit_profile, {{"player_avatar", Value(profile->GetUserAvatar())},
+                                          {"player_frame", Value(profile->GetAvatarFrame())}});
     View()->Close();
 }
 

@@ -102,9 +102,8 @@ const std::vector<WeeklyLeaderboardRankReward>* LeaderboardFeature::UsualPrizes(
 }
 
 void LeaderboardFeature::OnPaid(const ContestEnd& end) {
-    if (auto* analytics = Services()->Find<IBIAnalyticsService>())
-        analytics->EmitFlow(BIAnalyticsEvent::leaderboard_claim_reward, CurrencyFlowType::In, end.Reward(),
-                            {{"player_position", static_cast<int64_t>(end.place) + 1}});
+    TellFlow(BIAnalyticsEvent::leaderboard_claim_reward, CurrencyFlowType::In, end.Reward(),
+             {{"player_position", static_cast<int64_t>(end.place) + 1}});
 }
 
 void LeaderboardFeature::OnNoBoard(bool isOutOfReach) {

@@ -33,8 +33,7 @@ BOOST_DESCRIBE_STRUCT(UpdateSamuraiBlitzTimeRequest, (), (time))
 
 void LeaderboardSamuraiBlitzFeature::Fetch() {
     if (IsListening()) return;
-    if (auto* marketing = Services()->Find<MarketingAnalyticsService>())
-        marketing->SendEvent(MarketingAnalyticsEvent::samurai_fetch_start);
+    Tell(MarketingAnalyticsEvent::samurai_fetch_start);
     ContestFeature::Fetch();
 }
 
@@ -112,8 +111,7 @@ const std::vector<WeeklyLeaderboardRankReward>* LeaderboardSamuraiBlitzFeature::
 void LeaderboardSamuraiBlitzFeature::OnPaid(const ContestEnd& end) {
     if (end.place == 0)
         GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(AvatarRuleKind::SamuraiBlitzRule);
-    if (auto* analytics = Services()->Find<IBIAnalyticsService>())
-        analytics->EmitFlow(BIAnalyticsEvent::samurai_blitz_claim_reward, CurrencyFlowType::In, end.Reward());
+    TellFlow(BIAnalyticsEvent::samurai_blitz_claim_reward, CurrencyFlowType::In, end.Reward());
 }
 
 }  // namespace vantrel

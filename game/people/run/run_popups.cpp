@@ -42,8 +42,7 @@ void PlaySamuraiBlitzPopupController::OnViewLoaded() {
     const bool hasTime = feature->IsLevelCompleted();
     view._defaultView->SetActive(!hasTime);
     view._leaderboardView->SetActive(hasTime);
-    if (auto* analytics = GetService<IBIAnalyticsService>(); analytics && hasTime)
-        analytics->Emit(BIAnalyticsEvent::samurai_blitz_enter_leaderboard, EventCategory::completed);
+    if (hasTime) Tell(BIAnalyticsEvent::samurai_blitz_enter_leaderboard);
     view._endTimerTextMesh->SetTime(feature->TimeLeft(), close);
 }
 

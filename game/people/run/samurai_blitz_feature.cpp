@@ -167,12 +167,10 @@ void SamuraiBlitzFeature::OnStarted() {
         if (isFree) ++Data().freeTriesUsed;
         GetService<InventoryService>()->Withdraw(price);
     });
-    if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
-        const auto* content = Content();
-        analytics->EmitFlow(
-            BIAnalyticsEvent::play_samurai_blitz, CurrencyFlowType::Out, price,
-            {{"is_free", isFree}, {"watch_ad", isPaidByAd}, {"play_price", content ? content->coinCost : 0}});
-    }
+    const auto* content = Content();
+    TellFlow(
+        BIAnalyticsEvent::play_samurai_blitz, CurrencyFlowType::Out, price,
+        {{"is_free", isFree}, {"watch_ad", isPaidByAd}, {"play_price", content ? content->coinCost : 0}});
 }
 
 void SamuraiBlitzFeature::OnPlayBegan() {
@@ -183,14 +181,11 @@ void SamuraiBlitzFeature::OnPlayBegan() {
 }
 
 void SamuraiBlitzFeature::EmitEgsAnalytics(bool isWon) const {
-    auto* analytics = Services()->Find<IBIAnalyticsService>();
-    if (!analytics) return;
-    analytics->Emit(BIAnalyticsEvent::samurai_blitz_egs, EventCategory::completed,
-                    {{"game_id", analytics->GameId},
-                     {"game_type", "SamuraiBlitz"},
-                     {"level_duration", _runSeconds},
-                     {"level_id", LevelOf(_runCycle)},
-                     {"success", isWon}});
+    Tell(BIAnalyticsEvent::samurai_blitz_egs, {{"game_id", LastGameId()},
+                                               {"game_type", "SamuraiBlitz"},
+                                               {"level_duration", _runSeconds},
+                                               {"level_id", LevelOf(_runCycle)},
+                                               {"success", isWon}});
 }
 
 /// A run that outlasts its cycle counts for none: the next one has another level.

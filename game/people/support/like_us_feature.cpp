@@ -33,9 +33,8 @@ void LikeUsFeature::CheckAndShowPopup() {
                                          SetLiked(true);
                                          GetService<InventoryService>()->Deposit(reward);
                                      });
-                                     if (auto* analytics = Services()->Find<IBIAnalyticsService>())
-                                         analytics->EmitFlow(BIAnalyticsEvent::like_us_btn_pressed,
-                                                             CurrencyFlowType::In, reward);
+                                     TellFlow(BIAnalyticsEvent::like_us_btn_pressed, CurrencyFlowType::In,
+                                              reward);
                                  },
                              .onAccepted =
                                  [this, page = config->PageUrl] {

@@ -56,8 +56,7 @@ void RateUsFeature::OnStarsGiven(int stars) {
     auto* user = GetFeature<UserStateFeature>();
     user->Part<SupportRecord>().nextRateUsShowAtLevel = NeverAgain;
     user->SaveUserData();
-    if (auto* analytics = Services()->Find<IBIAnalyticsService>())
-        analytics->Emit(BIAnalyticsEvent::rate_us, EventCategory::completed, {{"rating", stars}});
+    Tell(BIAnalyticsEvent::rate_us, {{"rating", stars}});
     if (stars >= Config().MinStarsForRating) {
         GetService<DeviceService>()->OpenRateUsDialog();
         if (auto* toasters = Services()->Find<ToasterService>())

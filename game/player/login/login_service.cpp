@@ -127,27 +127,21 @@ LoginRequest LoginService::GenerateLoginRequest() const {
 }
 
 void LoginService::TellAnalytics(EventCategory category) const {
-    auto* analytics = Services()->Find<IBIAnalyticsService>();
-    if (!analytics) return;
     const LoginMethod method = GetLastLoginMethod();
     const char* name = method == LoginMethod::Guest      ? "guest"
                        : method == LoginMethod::Facebook ? "facebook"
                        : method == LoginMethod::Apple    ? "apple"
                                                          : "";
     const auto* content = Services()->Find<AssetBundlesService>();
-    analytics->Emit(
-        BIAnalyticsEvent::signin, category,
-        {{"signin_method", name}, {"asset_build_id", content ? content->BundleManifestBuildId() : 0}});
+    Tell(BIAnalyticsEvent::signin, category,
+         {{"signin_method", name}, {"asset_build_id", content ? content->BundleManifestBuildId() : 0}});
 }
 
 void LoginService::SendAppsFlyerConversionData() const {
     auto* attribution = GetService<AppsFlyerService>();
-    auto* analytics = Services()->Find<IBIAnalyticsService>();
-    if (!attribution || !analytics) return;
-    attribution->GetAppsFlyerConversionData([analytics](const ResultOf<Value::Map>& origin) {
-        if (origin.Success())
-            analytics->Emit(BIAnalyticsEvent::appsflyer_conversion_data, EventCategory::completed,
-                            origin.Data);
+    if (!attribution) return;
+    attribution->GetAppsFlyerConversionData([](const ResultOf<Value::Map>& origin) {
+        if (origin.Success()) Tell(BIAnalyticsEvent::appsflyer_conversion_data, origin.Data);
     });
 }
 

@@ -77,10 +77,7 @@ bool UserStateFeature::ReadStoredRecord() {
 void UserStateFeature::Loaded(const Done& onComplete, const Result& result) {
     _isLoaded = result.Success();
     if (_isLoaded) OnUserStateFetched.Raise(_data);
-    if (auto* analytics = Services()->Find<IBIAnalyticsService>()) {
-        analytics->Emit(BIAnalyticsEvent::load_user_data,
-                        _isLoaded ? EventCategory::completed : EventCategory::failed);
-    }
+    Tell(BIAnalyticsEvent::load_user_data, _isLoaded ? EventCategory::completed : EventCategory::failed);
     Report(onComplete, result);
 }
 

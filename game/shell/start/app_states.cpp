@@ -64,7 +64,7 @@ void LoginState::OnStateEnter(Done onComplete) {
     Preferences& preferences = *Factory().GetScene().Engine().preferences;
     if (!preferences.Has("first_launch")) {
         GetService<LocalNotificationsService>()->ScheduleInstallNotifications();
-        GetService<IBIAnalyticsService>()->Emit(BIAnalyticsEvent::first_launch, EventCategory::completed);
+        Tell(BIAnalyticsEvent::first_launch);
         preferences.SetInt("first_launch", 1);
     }
     _queue = OperationsQueue::Create(GetService<TimerService>(), true);
@@ -90,9 +90,9 @@ void LoginState::AddSteps(OperationsQueue& queue) {
     // Each step tells when it begins: that is how far players come before they tire of waiting.
     using Step = MarketingAnalyticsEvent;
     using Operation = OperationsQueue::Operation;
-    const auto told = [this](Step step, Operation operation) {
-        return [this, step, operation = std::move(operation)](Done done) {
-            GetService<MarketingAnalyticsService>()->SendEvent(step);
+    const auto told = [](Step step, Operation operation) {
+        return [step, operation = std::move(operation)](Done done) {
+            Tell(step);
             operation(std::move(done));
         };
     };
@@ -103,12 +103,11 @@ void LoginState::AddSteps(OperationsQueue& queue) {
         queue.And(name, told(step, std::move(operation)));
     };
     // The large loads tell their end too.
-    const auto watched = [this](BIAnalyticsEvent event, Operation operation) {
-        return [this, event, operation = std::move(operation)](Done done) {
-            auto* analytics = GetService<IBIAnalyticsService>();
-            analytics->Emit(event, EventCategory::intent);
-            operation([analytics, event, done = std::move(done)](const Result& result) {
-                analytics->Emit(event, CategoryOf(result));
+    const auto watched = [](BIAnalyticsEvent event, Operation operation) {
+        return [event, operation = std::move(operation)](Done done) {
+            Tell(event, EventCategory::intent);
+            operation([event, done = std::move(done)](const Result& result) {
+                Tell(event, CategoryOf(result));
                 Report(done, result);
             });
         };
@@ -189,9 +188,8 @@ void LoginState::ShowPrivacyPolicy() {
 }
 
 void LoginState::OnLoginComplete(const Result& result) {
-    GetService<MarketingAnalyticsService>()->SendEvent(MarketingAnalyticsEvent::login_complete,
-                                                       ResultFor(result));
-    GetService<IBIAnalyticsService>()->Emit(BIAnalyticsEvent::login_state_completed, CategoryOf(result));
+    Tell(MarketingAnalyticsEvent::login_complete, ResultFor(result));
+    Tell(BIAnalyticsEvent::login_state_completed, CategoryOf(result));
     Report(std::exchange(_onStateInitialized, {}), result);
     GetFeature<UserStateFeature>()->SetLastLogin();
     auto* builder = GetFeature<LevelBuilderFeature>();
@@ -235,15 +233,14 @@ bool LobbyState::ClosePopupsOnEnter() const {
 }
 
 void LobbyState::OnStateEnter(Done onComplete) {
-    auto* marketing = GetService<MarketingAnalyticsService>();
-    marketing->SendEvent(MarketingAnalyticsEvent::lobby_state_start);
+    Tell(MarketingAnalyticsEvent::lobby_state_start);
     if (_lobby) return Report(onComplete);
     auto* preLoader = GetFeature<PreLoaderFeature>();
     const auto queue = OperationsQueue::Create(GetService<TimerService>());
     _lobby = Factory().Create<LobbyController>();
     queue->And("Lobby: Initialize", [this](Done done) { _lobby->Initialize(std::move(done)); });
-    queue->Finally([this, marketing, onComplete = std::move(onComplete)](const Result& result) {
-        marketing->SendEvent(MarketingAnalyticsEvent::lobby_state_initialized, ResultFor(result));
+    queue->Finally([this, onComplete = std::move(onComplete)](const Result& result) {
+        Tell(MarketingAnalyticsEvent::lobby_state_initialized, ResultFor(result));
         Debugger::Log("Time to lobby: " + std::to_string(GetService<MonoService>()->GetClock().RealTime()));
         Report(onComplete, result);
     });
@@ -263,7 +260,7 @@ void LobbyState::HandleBackButton() { _lobby->TryLeaveGarden(); }
 void LobbyState::OnStateExit() { _lobby->Close(); }
 
 void GameplayState::OnStateEnter(Done onComplete) {
-    GetService<IBIAnalyticsService>()->Emit(BIAnalyticsEvent::gameplay_state_start, EventCategory::completed);
+    Tell(BIAnalyticsEvent::gameplay_state_start);
     const auto queue = OperationsQueue::Create(GetService<TimerService>());
     auto& screen = CreateController<GameplayController>();
     queue->And("Gameplay: Initialize", [&screen](Done done) { screen.Initialize(std::move(done)); });
