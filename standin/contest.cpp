@@ -81,7 +81,7 @@ Value IdOf(const Value& player) { return player.Find("userId") ? *player.Find("u
 
 /// `sign` 1 puts small scores first, -1 large ones.
 Value BoardOf(Value::List rows, double sign, const std::string& channel, int64_t endsInMs) {
-    std::stable_sort(rows.begin(), rows.end(), [sign](const Value& a, const Value& b) {
+    std::ranges::stable_sort(rows, [sign](const Value& a, const Value& b) {
         return sign * a.Find("score")->Number() < sign * b.Find("score")->Number();
     });
     return Value::Map{{"status", endsInMs > 0 ? "ongoing" : "ended"},

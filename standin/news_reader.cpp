@@ -1,5 +1,6 @@
 #include "standin/news_reader.h"
 
+#include "engine/base/contains.h"
 #include "engine/records/json.h"
 
 namespace vantrel {
@@ -23,7 +24,7 @@ std::vector<SmallHttpServer::Message> NewsReader::Tell() {
     for (auto& [channel, known] : _known) {
         Value::List now = _look(channel);
         for (const Value& item : now) {
-            if (std::find(known.begin(), known.end(), item) != known.end()) continue;
+            if (Contains(known, item)) continue;
             const Value message(
                 Value::Map{{"channel", channel}, {"name", *item.Find("name")}, {"data", *item.Find("data")}});
             news.push_back({ToJson(message)});

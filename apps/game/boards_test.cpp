@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <map>
 #include <sstream>
 
@@ -51,7 +52,7 @@ protected:
     static std::vector<int> InRack() {
         std::vector<int> ids;
         for (const TilePtr& tile : game->View()._matchController->Rules().Tiles()) ids.push_back(tile->Id);
-        std::sort(ids.begin(), ids.end());
+        std::ranges::sort(ids);
         return ids;
     }
     /// The tile that a belt or a lift offers.
@@ -142,7 +143,7 @@ TEST_F(BoardsTest, UndoBringsTheLastTileBack) {
         std::vector<int> after = InRack();
         if (test.back) {
             after.push_back(test.back);
-            std::sort(after.begin(), after.end());
+            std::ranges::sort(after);
             EXPECT_EQ(Tile(test.back)->State, TileItemState::Exposed) << test.what;
         }
         EXPECT_EQ(after, before) << test.what;

@@ -58,7 +58,7 @@ bool LevelPlayer::WaitForBoard() {
             continue;  // lost; the next play is on its way
         if (UseNewHelp()) continue;
         const std::vector<TilePtr> open = view->_boardView->Current().GetExposedOnly();
-        const bool canTouch = std::any_of(open.begin(), open.end(), [&](const TilePtr& tile) {
+        const bool canTouch = std::ranges::any_of(open, [&](const TilePtr& tile) {
             return !_runtime.input.CoverOf(_runtime.scene, view->_boardView->ViewOf(*tile).Object());
         });
         const auto* game = RunningServices::Find<FeatureResolver>()->Resolve<GameplayFeature>()->Controller();
@@ -119,7 +119,7 @@ std::string LevelPlayer::ClearSpecialBoard() {
         if (!view || view->_boardView->CurrentIndex() != board || view->_boardView->Current().IsEmpty())
             return {};
         std::vector<TilePtr> open = view->_boardView->Current().GetExposedOnly();
-        const auto bag = std::find_if(open.begin(), open.end(), [](const TilePtr& tile) {
+        const auto bag = std::ranges::find_if(open, [](const TilePtr& tile) {
             return CanOpenBag(*tile) || (CanTurnOver(*tile) && IsStackedTile(*tile));
         });
         if (bag != open.end()) {
@@ -201,12 +201,11 @@ std::string LevelPlayer::Lose() {
         std::vector<TilePtr> open = view->_boardView->Current().GetExposedOnly();
         std::erase_if(open, [](const TilePtr& tile) { return !CanBeTaken(*tile); });
         const auto countInRack = [&](const TilePtr& tile) {
-            return std::count_if(rack.begin(), rack.end(),
-                                 [&](const TilePtr& other) { return Rack::TryMatchTiles(*tile, *other); });
+            return std::ranges::count_if(
+                rack, [&](const TilePtr& other) { return Rack::TryMatchTiles(*tile, *other); });
         };
-        const auto least = std::min_element(
-            open.begin(), open.end(),
-            [&](const TilePtr& a, const TilePtr& b) { return countInRack(a) < countInRack(b); });
+        const auto least = std::ranges::min_element(
+            open, [&](const TilePtr& a, const TilePtr& b) { return countInRack(a) < countInRack(b); });
         if (least == open.end() || countInRack(*least) >= 2) return "every tile matches";
         if (std::string fault = Take(*least); !fault.empty()) return fault;
     }

@@ -9,6 +9,7 @@
 #include "apps/game/options.h"
 #include "apps/game/session.h"
 #include "apps/game/view_stage.h"
+#include "engine/base/contains.h"
 #include "engine/base/log.h"
 #include "engine/device/link_value.h"
 #include "engine/render/window.h"
@@ -83,7 +84,7 @@ void ChooseFirstMinutes(Options& options) {
         "build/pictures/.");
     options.drive = SourceFolder() / "apps/game/first_minutes.drive";
     // A folder of one's own, since nobody can clear another user's.
-    if (std::ranges::find(options.all, "--data") == options.all.end())
+    if (!Contains(options.all, "--data"))
         options.data = fs::temp_directory_path() / ("vantrel-" + std::to_string(getuid()));
     options.data /= "first-minutes";
     fs::remove_all(options.data);
@@ -118,7 +119,7 @@ int Play(Options& options, const std::string& program) {
     std::optional<FolderLock> folder;
     if (!isForViews) folder.emplace(options.data);
     if (folder && folder->IsTaken()) {
-        const auto link = std::find_if(options.all.begin(), options.all.end(), IsGameLink);
+        const auto link = std::ranges::find_if(options.all, IsGameLink);
         folder->LeaveMessage(link == options.all.end() ? "" : *link);
         std::fprintf(stderr, "Vantrel plays already with the data in %s.\n", options.data.c_str());
         return options.isDriven || !hasWindow ? 1 : 0;

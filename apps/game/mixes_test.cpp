@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
 
 #include "apps/game/test_play.h"
@@ -30,7 +31,7 @@ public:
         // What must lie open comes on top, and keys and gifts below.
         std::stable_partition(_board.TilesList.begin(), _board.TilesList.end(),
                               [](const TileData& tile) { return !KindOf(tile.SpecialTileType).MustLieOpen; });
-        std::stable_partition(_board.TilesList.begin(), _board.TilesList.end(), [](const TileData& tile) {
+        std::ranges::stable_partition(_board.TilesList, [](const TileData& tile) {
             return tile.SpecialTileType == Key || tile.SpecialTileType == Gift;
         });
         for (size_t i = 0; i < _board.TilesList.size(); ++i) _board.TilesList[i].Id = static_cast<int>(i) + 1;

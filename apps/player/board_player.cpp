@@ -1,8 +1,7 @@
 #include "apps/player/board_player.h"
 
-#include <algorithm>
-
 #include "apps/player/board_solver.h"
+#include "engine/base/contains.h"
 #include "engine/base/random.h"
 #include "game/level/levels/tile_board.h"
 #include "game/level/match/joker_rules.h"
@@ -60,9 +59,7 @@ public:
                 const Move move = _tiles.MoveWith(*tile);
                 if (!_rack.HasAvailableSlots() || !Take(tile, move)) return false;
                 for (const TilePtr& tied : move.tied) {
-                    if (!tied->HasLockedEffect() &&
-                        std::find(waiting.begin(), waiting.end(), tied) == waiting.end())
-                        waiting.push_back(tied);
+                    if (!tied->HasLockedEffect() && !Contains(waiting, tied)) waiting.push_back(tied);
                 }
             }
         }

@@ -107,14 +107,14 @@ std::optional<std::vector<TilePtr>> SolveBoard(std::vector<TilePtr> board, const
     std::vector<TilePtr> order;
     for (int at = ways[0].from; at >= 0; at = steps[static_cast<size_t>(at)].before)
         order.push_back(board[steps[static_cast<size_t>(at)].tile]);
-    std::reverse(order.begin(), order.end());
+    std::ranges::reverse(order);
     return order;
 }
 
 bool CanSolve(const std::vector<TilePtr>& board) {
-    return std::all_of(board.begin(), board.end(), [](const TilePtr& tile) {
+    return std::ranges::all_of(board, [](const TilePtr& tile) {
         const auto& effects = tile->SpecialEffects;
-        const bool isFree = std::all_of(effects.begin(), effects.end(), [](SpecialTileEffect effect) {
+        const bool isFree = std::ranges::all_of(effects, [](SpecialTileEffect effect) {
             return effect == SpecialTileEffect::Water;  // it only dries
         });
         return LeavesByItself(tile) ||
@@ -125,14 +125,14 @@ bool CanSolve(const std::vector<TilePtr>& board) {
 TilePtr ChooseTile(const std::vector<TilePtr>& exposed, const std::vector<TilePtr>& rack, int slots) {
     constexpr int urgent = 3;  // moves until a bomb goes off
     const auto countAlike = [](const std::vector<TilePtr>& tiles, const TilePtr& tile) {
-        return std::count_if(tiles.begin(), tiles.end(), [&](const TilePtr& other) {
+        return std::ranges::count_if(tiles, [&](const TilePtr& other) {
             return Rack::TryMatchTiles(*other, *tile) || Rack::AreTilesMatch(*other, *tile);
         });
     };
     int64_t highest = INT64_MIN;
     for (const TilePtr& tile : exposed) highest = std::max(highest, tile->EffectiveLayer());
-    const bool hasPair = std::any_of(rack.begin(), rack.end(),
-                                     [&](const TilePtr& tile) { return countAlike(rack, tile) == 2; });
+    const bool hasPair =
+        std::ranges::any_of(rack, [&](const TilePtr& tile) { return countAlike(rack, tile) == 2; });
     TilePtr best;
     std::ptrdiff_t bestScore = 0;
     for (const TilePtr& tile : exposed) {
@@ -143,9 +143,9 @@ TilePtr ChooseTile(const std::vector<TilePtr>& exposed, const std::vector<TilePt
         std::ptrdiff_t score =
             held + open >= 3 && 3 - held <= room ? 1000 + 100 * held : 100 * held + 10 * open;
         const auto completes = [&](const TilePtr& other) { return Rack::MakeSymbol(*tile, *other); };
-        if (std::any_of(rack.begin(), rack.end(), completes))
+        if (std::ranges::any_of(rack, completes))
             score = 2000;
-        else if (room > 1 && std::any_of(exposed.begin(), exposed.end(), completes))
+        else if (room > 1 && std::ranges::any_of(exposed, completes))
             score = 1500;
         // A joker saves a pair when there is little room, and does no good before.
         if (tile->SpecialTileType == SpecialTileType::Joker) score = hasPair && room < 4 ? 1400 : -1000;

@@ -66,7 +66,7 @@ std::vector<fs::path> FilesIn(const fs::path& folder) {
     for (const auto& entry : fs::recursive_directory_iterator(folder, none)) {
         if (entry.path().extension() == ".json") files.push_back(entry.path());
     }
-    std::sort(files.begin(), files.end());
+    std::ranges::sort(files);
     return files;
 }
 
@@ -77,7 +77,7 @@ std::vector<int> LinesOfField(const LinedText& text, const Value& value, std::st
         const std::vector<int> more = LinesOfField(text, inner, complaint);
         lines.insert(lines.end(), more.begin(), more.end());
     };
-    if (const auto* list = value.As<Value::List>()) std::for_each(list->begin(), list->end(), add);
+    if (const auto* list = value.As<Value::List>()) std::ranges::for_each(*list, add);
     for (const auto& [key, inner] : Entries(&value)) {
         for (const auto& field : Entries(IsClassName(key) ? &inner : nullptr)) {
             if (complaint.find(": " + key + "." + field.first + ":") != std::string_view::npos)

@@ -65,8 +65,7 @@ void Write(BundleWriter& bundle, const Page& page) {
 void AddAtlas(BundleWriter& bundle, const std::map<std::string, Art>& arts) {
     std::vector<const std::pair<const std::string, Art>*> sorted;
     for (const auto& art : arts) sorted.push_back(&art);
-    std::stable_sort(sorted.begin(), sorted.end(),
-                     [](auto* a, auto* b) { return a->second.height > b->second.height; });
+    std::ranges::stable_sort(sorted, [](auto* a, auto* b) { return a->second.height > b->second.height; });
 
     std::vector<Page> pages;
     for (const auto* entry : sorted) {
@@ -84,7 +83,7 @@ void AddAtlas(BundleWriter& bundle, const std::map<std::string, Art>& arts) {
             if (corner) page.places.push_back({&name, &art, *corner});
             return corner.has_value();
         };
-        if (!std::any_of(pages.begin(), pages.end(), tryPage)) {
+        if (!std::ranges::any_of(pages, tryPage)) {
             tryPage(pages.emplace_back(Page{PageSize, Shelves(PageSize, PageSize), {}}));
         }
     }

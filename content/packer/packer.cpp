@@ -310,7 +310,7 @@ std::string Packer::Write(const Parts& parts) {
     BundleWriter writer;
     AddAtlas(writer, parts.arts);
     std::vector<Parts::Data> data = parts.data;
-    std::sort(data.begin(), data.end(), [](const auto& a, const auto& b) {
+    std::ranges::sort(data, [](const auto& a, const auto& b) {
         return std::tie(a.kind, a.name) < std::tie(b.kind, b.name);
     });
     for (const auto& [kind, name, bytes] : data) writer.AddData(kind, name, bytes);

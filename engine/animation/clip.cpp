@@ -29,7 +29,7 @@ ClipValue ReadNumbers(const Value& value, int count) {
         if (list->size() != static_cast<size_t>(count)) {
             throw std::runtime_error("needs " + std::to_string(count) + " numbers: " + ToJson(value));
         }
-        std::transform(list->begin(), list->end(), numbers.begin(), ReadNumber);
+        std::ranges::transform(*list, numbers.begin(), ReadNumber);
     } else if (Color color; count == 4 && ColorFromText(color, value.Text())) {
         numbers = {color.r, color.g, color.b, color.a};
     } else if (value.As<bool>()) {
@@ -108,8 +108,7 @@ std::shared_ptr<const Clip> Clip::Parse(std::string_view json, std::string* erro
             clip->_calls.push_back({ReadTime(time), std::string(method.Text())});
             clip->_length = std::max(clip->_length, clip->_calls.back().time);
         }
-        std::stable_sort(clip->_calls.begin(), clip->_calls.end(),
-                         [](const Call& a, const Call& b) { return a.time < b.time; });
+        std::ranges::stable_sort(clip->_calls, [](const Call& a, const Call& b) { return a.time < b.time; });
         if (const Value* length = text.Find("length")) {
             place = "length";
             if (ReadNumber(*length) < clip->_length)
@@ -163,8 +162,7 @@ void ClipMotion::Show(float time, bool onlyRelative) const {
         const auto& [object, start] = _targets[i];
         if (!object || (onlyRelative && !track.isRelative)) continue;
 
-        const auto next =
-            std::find_if(track.keys.begin(), track.keys.end(), [=](const auto& k) { return k.time > time; });
+        const auto next = std::ranges::find_if(track.keys, [=](const auto& k) { return k.time > time; });
         const Clip::Key& from = next == track.keys.begin() ? *next : *(next - 1);
         if (track.property->setText) {
             track.property->setText(*object, from.text);

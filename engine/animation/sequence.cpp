@@ -56,8 +56,7 @@ void Sequence::KillAllOf(const Tracked& targetOrOwner) {
 
 void Sequence::Begin() {
     // So that a long step calls back in the right order.
-    std::stable_sort(_parts.begin(), _parts.end(),
-                     [](const Part& a, const Part& b) { return a.end < b.end; });
+    std::ranges::stable_sort(_parts, [](const Part& a, const Part& b) { return a.end < b.end; });
 }
 
 void Sequence::Show(float progress) {

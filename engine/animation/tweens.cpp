@@ -178,9 +178,8 @@ void Tweens::KillTarget(const Tracked& targetOrOwner) {
 }
 
 bool Tweens::IsChanging(const Tracked& target) const {
-    return std::any_of(_tweens.begin(), _tweens.end(), [&target](const TweenPtr& tween) {
-        return tween->IsActive() && tween->HasTarget(&target);
-    });
+    return std::ranges::any_of(
+        _tweens, [&target](const TweenPtr& tween) { return tween->IsActive() && tween->HasTarget(&target); });
 }
 
 void Tweens::Update() {

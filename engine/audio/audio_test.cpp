@@ -129,7 +129,7 @@ TEST(MixerTest, OfTooManySoundsTheLeastImportantAreSilent) {
     const auto isHeard = [&] {
         mixer.Step(0.1f);
         mixer.Step(0.1f);
-        return *std::max_element(mixer.LastSamples().begin(), mixer.LastSamples().end()) > 1000;
+        return *std::ranges::max_element(mixer.LastSamples()) > 1000;
     };
     for (int i = 0; i < 400; ++i) play(100, 0);
     play(200, 1);
@@ -149,7 +149,7 @@ TEST(MixerTest, LongMusicStreamsWithoutAGap) {
     for (int i = 0; i < 600; ++i) {
         mixer.Step(1 / 30.0f);
         if (i < 8 || i % 270 < 12 || i % 270 > 260) continue;  // it begins and ends softly
-        EXPECT_GT(*std::max_element(mixer.LastSamples().begin(), mixer.LastSamples().end()), 1000) << i;
+        EXPECT_GT(*std::ranges::max_element(mixer.LastSamples()), 1000) << i;
     }
 }
 

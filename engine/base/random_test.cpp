@@ -29,7 +29,7 @@ TEST(RandomTest, NobodyKeepsTheirPlaceWhenAllChange) {
             std::vector<int> row = Row(length);
             Random(seed).ChangePlaces(row);
             for (int i = 0; length > 1 && i < length; ++i) EXPECT_NE(row[static_cast<size_t>(i)], i);
-            std::sort(row.begin(), row.end());
+            std::ranges::sort(row);
             EXPECT_EQ(row, Row(length));
         }
     }

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/audio/audio_clip.h"
+#include "engine/base/contains.h"
 #include "engine/base/log.h"
 #include "engine/bundles/bundle.h"
 #include "engine/render/sprite.h"
@@ -111,7 +112,7 @@ std::vector<std::string> Assets::UseNewer(const std::vector<std::filesystem::pat
     for (const auto& [some, others] : {std::pair(old, _newer), std::pair(_newer, old)}) {
         for (const OpenBundle* bundle : some) {
             const auto views = bundle->data.find("views");
-            if (views == bundle->data.end() || std::count(others.begin(), others.end(), bundle)) continue;
+            if (views == bundle->data.end() || Contains(others, bundle)) continue;
             for (const auto& [name, data] : views->second) changed.push_back(name);
         }
     }
@@ -165,10 +166,10 @@ std::vector<std::string> Assets::Names(std::string_view kind) const {
 }
 
 bool Assets::Has(std::string_view name) const {
-    return std::any_of(_order.begin(), _order.end(), [&](const OpenBundle* bundle) {
-        return bundle->sprites.contains(name) ||
-               std::any_of(bundle->data.begin(), bundle->data.end(),
-                           [&](const auto& kind) { return kind.second.contains(name); });
+    return std::ranges::any_of(_order, [&](const OpenBundle* bundle) {
+        return bundle->sprites.contains(name) || std::ranges::any_of(bundle->data, [&](const auto& kind) {
+                   return kind.second.contains(name);
+               });
     });
 }
 

@@ -64,7 +64,7 @@ void SetCrashReportUser(std::string_view userId) {
 void AddToCrashReport(std::string_view line) {
     const std::lock_guard lock(writing);
     const auto add = [](char c) { lines[written++ % sizeof lines] = c; };
-    std::for_each(line.begin(), line.end(), add);
+    std::ranges::for_each(line, add);
     add('\n');
 }
 

@@ -119,8 +119,7 @@ void HttpClient::Abort(uint64_t request) {
 void HttpClient::Wait(int milliseconds) { curl_multi_poll(_multi, nullptr, 0, milliseconds, nullptr); }
 
 void HttpClient::Finish(Call& call, HttpReply reply) {
-    const auto found =
-        std::find_if(_calls.begin(), _calls.end(), [&](const auto& c) { return c.get() == &call; });
+    const auto found = std::ranges::find_if(_calls, [&](const auto& c) { return c.get() == &call; });
     const std::unique_ptr<Call> ended = std::move(*found);
     _calls.erase(found);
     curl_multi_remove_handle(_multi, ended->handle);
@@ -136,8 +135,8 @@ void HttpClient::Poll() {
     int left = 0;
     while (const CURLMsg* message = curl_multi_info_read(_multi, &left)) {
         if (message->msg != CURLMSG_DONE) continue;
-        const auto call = std::find_if(_calls.begin(), _calls.end(),
-                                       [&](const auto& c) { return c->handle == message->easy_handle; });
+        const auto call =
+            std::ranges::find_if(_calls, [&](const auto& c) { return c->handle == message->easy_handle; });
         if (call == _calls.end() || (*call)->isAborted) continue;
         HttpReply reply;
         if (message->data.result == CURLE_OK) {

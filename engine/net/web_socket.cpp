@@ -35,8 +35,8 @@ std::string PartOf(CURLU* url, CURLUPart part) {
 /// The answer's header of that name, which is given in lower case.
 std::string HeaderOf(const std::string& answer, const std::string& name) {
     std::string lower = answer;
-    std::transform(lower.begin(), lower.end(), lower.begin(),
-                   [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
+    std::ranges::transform(lower, lower.begin(),
+                           [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
     const size_t at = lower.find("\r\n" + name + ": ");
     if (at == std::string::npos) return {};
     const size_t begin = at + name.size() + 4;

@@ -70,8 +70,8 @@ void RecordWriter::Map(const MapInfo& type, const void* map) {
 }
 
 size_t RecordWriter::CountFields(const RecordInfo& type, const void* record) const {
-    return static_cast<size_t>(std::count_if(type.fields.begin(), type.fields.end(),
-                                             [&](const FieldInfo& f) { return Has(f, f.In(record)); }));
+    return static_cast<size_t>(
+        std::ranges::count_if(type.fields, [&](const FieldInfo& f) { return Has(f, f.In(record)); }));
 }
 
 void RecordWriter::Fields(const RecordInfo& type, const void* record) {

@@ -17,7 +17,7 @@ public:
 
     /// The value under a key, none for a key that is not there.
     V* Find(const K& key) {
-        const auto found = std::find(keys.begin(), keys.end(), key);
+        const auto found = std::ranges::find(keys, key);
         return found == keys.end() ? nullptr : &values[static_cast<size_t>(found - keys.begin())];
     }
     /// The value under a key, made when it is missing.
@@ -33,8 +33,8 @@ public:
                    " values after deserialization. Make sure that both key and value types are serializable.";
         }
         std::vector<K> sorted = keys;
-        std::sort(sorted.begin(), sorted.end());
-        return std::adjacent_find(sorted.begin(), sorted.end()) == sorted.end() ? "" : "a key is there twice";
+        std::ranges::sort(sorted);
+        return std::ranges::adjacent_find(sorted) == sorted.end() ? "" : "a key is there twice";
     }
 
 private:

@@ -8,8 +8,7 @@ Component* CopiedObjects::Find(const Component& original) const {
     const SceneObject* copy = Find(original.Object());
     if (!copy) return nullptr;
     const auto& from = original.Object().Components();
-    const auto index =
-        std::find_if(from.begin(), from.end(), [&](const auto& c) { return c.get() == &original; });
+    const auto index = std::ranges::find_if(from, [&](const auto& c) { return c.get() == &original; });
     const auto position = static_cast<size_t>(index - from.begin());
     return position < copy->Components().size() ? copy->Components()[position].get() : nullptr;
 }

@@ -44,8 +44,7 @@ void Scene::Created(Component& component) {
 void Scene::Forget(const Component& component) {
     // Emptied, not erased: the lists may be in use, and are tidied at the end of the frame.
     for (auto* list : {&_toStart, &_updating, &_updatingLate, &_layingOut}) {
-        std::replace(list->begin(), list->end(), const_cast<Component*>(&component),
-                     static_cast<Component*>(nullptr));
+        std::ranges::replace(*list, const_cast<Component*>(&component), static_cast<Component*>(nullptr));
     }
 }
 

@@ -29,8 +29,7 @@ void SceneObject::SetParent(SceneObject* parent, KeepPlace keep) {
 
     auto& from = _parent ? _parent->_children : _scene._roots;
     auto& to = parent ? parent->_children : _scene._roots;
-    const auto self =
-        std::find_if(from.begin(), from.end(), [this](const auto& o) { return o.get() == this; });
+    const auto self = std::ranges::find_if(from, [this](const auto& o) { return o.get() == this; });
     if (self == from.end()) return;  // destroyed already
     std::unique_ptr<SceneObject> owned = std::move(*self);
     from.erase(self);
@@ -59,8 +58,7 @@ void SceneObject::ParentChanged() {
 
 int SceneObject::SiblingIndex() const {
     const auto& siblings = _parent ? _parent->_children : _scene._roots;
-    const auto self =
-        std::find_if(siblings.begin(), siblings.end(), [this](const auto& o) { return o.get() == this; });
+    const auto self = std::ranges::find_if(siblings, [this](const auto& o) { return o.get() == this; });
     return static_cast<int>(self - siblings.begin());
 }
 
@@ -153,8 +151,8 @@ Component& SceneObject::Add(const ComponentClass& type) {
 }
 
 void SceneObject::Remove(Component& component) {
-    const auto found = std::find_if(_components.begin(), _components.end(),
-                                    [&](const auto& own) { return own.get() == &component; });
+    const auto found =
+        std::ranges::find_if(_components, [&](const auto& own) { return own.get() == &component; });
     if (found == _components.end()) return;
     component.MarkGone();
     _scene._goneComponents.push_back(std::move(*found));
@@ -313,8 +311,7 @@ void SceneObject::Destroy(float seconds) {
     AnswerGone();
     _scene.OrderChanged();
     auto& siblings = _parent ? _parent->_children : _scene._roots;
-    const auto self =
-        std::find_if(siblings.begin(), siblings.end(), [this](const auto& o) { return o.get() == this; });
+    const auto self = std::ranges::find_if(siblings, [this](const auto& o) { return o.get() == this; });
     _scene._gone.push_back(std::move(*self));
     siblings.erase(self);
 }

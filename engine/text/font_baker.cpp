@@ -52,8 +52,7 @@ std::optional<BakedFont> BakeFont(std::string_view font, std::string_view charac
     AddLigatures(font, indices);
     std::vector<std::pair<uint32_t, GlyphFields::Field>> made;
     for (const uint32_t index : indices) made.emplace_back(index, fields.Make(index));
-    std::sort(made.begin(), made.end(),
-              [](const auto& a, const auto& b) { return a.second.height > b.second.height; });
+    std::ranges::sort(made, [](const auto& a, const auto& b) { return a.second.height > b.second.height; });
 
     file.width = 1024;
     Shelves shelves(file.width, 4096);

@@ -55,9 +55,8 @@ protected:
     static int Quads(Label& label) { return static_cast<int>(Drawn(label).size() / 4); }
     static float DrawnWidth(Label& label) {
         const std::vector<Vertex> corners = Drawn(label);
-        const auto [left, right] =
-            std::minmax_element(corners.begin(), corners.end(),
-                                [](const Vertex& a, const Vertex& b) { return a.position.x < b.position.x; });
+        const auto [left, right] = std::ranges::minmax_element(
+            corners, [](const Vertex& a, const Vertex& b) { return a.position.x < b.position.x; });
         return right->position.x - left->position.x;
     }
 

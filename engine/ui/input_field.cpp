@@ -24,8 +24,7 @@ std::string InputField::Typed(std::string text, std::string_view keys) const {
             continue;
         }
         if (!Continues(key)) {
-            const auto length =
-                std::count_if(text.begin(), text.end(), [](char byte) { return !Continues(byte); });
+            const auto length = std::ranges::count_if(text, [](char byte) { return !Continues(byte); });
             const bool isControl = static_cast<unsigned char>(key) < ' ' || key == Keys::Delete;
             isTaken = !isControl && (_characterLimit <= 0 || length < _characterLimit);
         }

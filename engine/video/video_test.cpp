@@ -5,6 +5,7 @@ extern "C" {
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstring>
 #include <mutex>
 
@@ -186,7 +187,7 @@ protected:
     }
     bool IsHeard() {
         const auto& samples = mixer.LastSamples();
-        return std::any_of(samples.begin(), samples.end(), [](int16_t sample) { return sample > 500; });
+        return std::ranges::any_of(samples, [](int16_t sample) { return sample > 500; });
     }
 
     Storage storage;

@@ -151,8 +151,7 @@ void VideoWriter::AddSound(std::string_view sound) {
 std::string VideoWriter::Finish(std::string_view sound) {
     Write(/*isLast=*/true);
     if (!sound.empty()) AddSound(sound);
-    std::stable_sort(_pages.begin(), _pages.end(),
-                     [](const Page& a, const Page& b) { return a.time < b.time; });
+    std::ranges::stable_sort(_pages, [](const Page& a, const Page& b) { return a.time < b.time; });
     std::string file;
     for (const Page& page : _pages) file += page.bytes;
     return file;

@@ -370,8 +370,8 @@ void ViewFiles::Change(SceneObject& object, const Value& change, Unfinished& res
         const ComponentClass* type = IsClassName(key) ? _classes.Find(key) : nullptr;
         if (!type) continue;
         const auto& components = object.Components();
-        const auto found = std::find_if(components.begin(), components.end(),
-                                        [&](const auto& c) { return typeid(*c) == *type->type; });
+        const auto found =
+            std::ranges::find_if(components, [&](const auto& c) { return typeid(*c) == *type->type; });
         rest.components.push_back({found == components.end() ? &object.Add(*type) : found->get(), fields});
     }
 }

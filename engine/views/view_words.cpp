@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/contains.h"
 #include "engine/views/component_registry.h"
 
 namespace vantrel {
@@ -9,14 +10,14 @@ namespace vantrel {
 namespace {
 
 bool IsOneOf(std::string_view key, std::initializer_list<std::string_view> keys) {
-    return std::find(keys.begin(), keys.end(), key) != keys.end();
+    return Contains(keys, key);
 }
 
 bool IsNumber(const Value& value) { return value.As<int64_t>() || value.As<double>() || IsParameter(value); }
 
 bool IsListOfNumbers(const Value& value, size_t count) {
     const auto* list = value.As<Value::List>();
-    return list && list->size() == count && std::all_of(list->begin(), list->end(), IsNumber);
+    return list && list->size() == count && std::ranges::all_of(*list, IsNumber);
 }
 
 bool IsPlace(std::string_view at) {

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/base/clock.h"
+#include "engine/base/contains.h"
 #include "engine/base/md5.h"
 #include "engine/storage/preferences.h"
 #include "framework/analytics/analytics_provider.h"
@@ -70,7 +71,7 @@ void AnalyticService::Initialize() {
 void AnalyticService::Emit(EventName name, EventCategory category, Value::Map properties) {
     if (!_config) return;
     const auto& timed = _config->EventsWithDuration;
-    if (std::find(timed.begin(), timed.end(), name) != timed.end()) AddDuration(name, category, properties);
+    if (Contains(timed, name)) AddDuration(name, category, properties);
     Emit(std::string(EnumName(name)), category, std::move(properties));
 }
 
@@ -160,8 +161,7 @@ void AnalyticService::EmitClientExceptionLog(const LoggerService::LogInfo& entry
         return Emit(EventName::client_exception, EventCategory::failed, std::move(properties));
     }
     const auto& known = _config->KnownIssues;
-    if (std::any_of(known.begin(), known.end(),
-                    [&](const auto& start) { return entry.message.starts_with(start); }))
+    if (std::ranges::any_of(known, [&](const auto& start) { return entry.message.starts_with(start); }))
         return;
     const std::string shortStack =
         entry.stackTrace.substr(0, static_cast<size_t>(_config->ShortStackCharCount));

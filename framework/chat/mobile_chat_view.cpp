@@ -67,8 +67,7 @@ void MobileChatView::AddMessage(BaseChatMessageView& view, const Message& data, 
 }
 
 RectTransform* MobileChatView::TryGetMessageRect(const Message& data) const {
-    const auto found = std::find_if(_massages.begin(), _massages.end(),
-                                    [&](const ShownMessage& shown) { return shown.data == data; });
+    const auto found = std::ranges::find(_massages, data, &ShownMessage::data);
     return found == _massages.end() || !found->view ? nullptr : found->view->Object().Rect();
 }
 

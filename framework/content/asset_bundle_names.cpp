@@ -11,7 +11,7 @@ namespace vantrel {
 AssetBundlesUtils::BundleNameParseResult AssetBundlesUtils::ValidateAssetBundleDirectoryName(
     const std::string& filePath) {
     if (!filePath.starts_with("Assets/AssetBundles")) return BundleNameParseResult::IsNotInAssetBundle;
-    if (std::count(filePath.begin(), filePath.end(), '/') < 3) {
+    if (std::ranges::count(filePath, '/') < 3) {
         Debugger::LogError("not enough subdirs: " + filePath);
     } else if (filePath.substr(0, filePath.rfind('/')).find('_') != std::string::npos) {
         Debugger::LogError("Bundle path cannot contain \"_\" in the folder name: " + filePath);

@@ -18,7 +18,7 @@ bool BeginsWith(const std::string& name, const std::string& prefix) {
 }
 
 bool HasSame(const std::vector<std::string>& names, const std::string& name) {
-    return std::any_of(names.begin(), names.end(), [&](const auto& other) { return IsSame(other, name); });
+    return std::ranges::any_of(names, [&](const auto& other) { return IsSame(other, name); });
 }
 
 std::string NumberAfter(const std::string& name, const std::string& prefix) {
@@ -69,7 +69,7 @@ std::vector<std::string> GroupCommonRelationsRule::GroupsOf(const std::string& n
 bool GroupCommonRelationsRule::IsDependencyValid(const std::string& bundle, const std::string& needed) const {
     if (!IsInScope(bundle) || !IsInScope(needed) || IsCommon(bundle) || !IsCommon(needed)) return false;
     const std::vector<std::string> groups = GroupsOf(bundle), others = GroupsOf(needed);
-    return std::find_first_of(groups.begin(), groups.end(), others.begin(), others.end()) != groups.end();
+    return std::ranges::find_first_of(groups, others) != groups.end();
 }
 
 bool DirectDependencyRule::DoesAllowDependOn(const std::string& bundle, const std::string& needed) const {
@@ -80,13 +80,13 @@ bool AssetBundleRules::IsDependencyValid(const std::string& bundle, const std::s
     const auto allows = [&](const auto& rule) { return rule.IsDependencyValid(bundle, needed); };
     return IsSame(bundle, needed) || HasSame(_allowedDependOnBundles, needed) ||
            (_allowChildDependOnParent && IsSubBundle(bundle, needed)) ||
-           std::any_of(_allowedDependOnBundlePrefixes.begin(), _allowedDependOnBundlePrefixes.end(),
-                       [&](const auto& prefix) { return BeginsWith(needed, prefix); }) ||
-           std::any_of(_prefixAndIndexRules.begin(), _prefixAndIndexRules.end(), allows) ||
-           std::any_of(_prefixAndWordRules.begin(), _prefixAndWordRules.end(), allows) ||
-           std::any_of(_groupCommonRelationsRules.begin(), _groupCommonRelationsRules.end(), allows) ||
-           std::any_of(_directDependencies.begin(), _directDependencies.end(),
-                       [&](const auto& rule) { return rule.DoesAllowDependOn(bundle, needed); });
+           std::ranges::any_of(_allowedDependOnBundlePrefixes,
+                               [&](const auto& prefix) { return BeginsWith(needed, prefix); }) ||
+           std::ranges::any_of(_prefixAndIndexRules, allows) ||
+           std::ranges::any_of(_prefixAndWordRules, allows) ||
+           std::ranges::any_of(_groupCommonRelationsRules, allows) ||
+           std::ranges::any_of(_directDependencies,
+                               [&](const auto& rule) { return rule.DoesAllowDependOn(bundle, needed); });
 }
 
 bool IsSubBundle(const std::string& childBundle, const std::string& parentBundle) {

@@ -1,10 +1,11 @@
 #include "framework/content/bundle_manifest.h"
 
-#include <algorithm>
 #include <set>
 
 #include <google/protobuf/io/coded_stream.h>
 #include <google/protobuf/io/zero_copy_stream_impl_lite.h>
+
+#include "engine/base/contains.h"
 
 namespace vantrel {
 
@@ -96,7 +97,7 @@ std::vector<std::string> BundleManifest::GetAllDependencies(const std::string& b
 std::string BundleManifest::GetVariant(const std::string& assetName,
                                        const std::vector<std::string>& suffixes) const {
     const auto& withVariants = _model.assetsvariantmap();
-    if (std::find(withVariants.begin(), withVariants.end(), assetName) != withVariants.end()) {
+    if (Contains(withVariants, assetName)) {
         for (const std::string& suffix : suffixes) {
             if (AssetExists(assetName + suffix)) return assetName + suffix;
         }

@@ -148,7 +148,7 @@ std::vector<fs::path> ContentStore::BroughtFiles() {
         if (IsHere(name) && !fs::exists(_places.EmbeddedAssetsFolderPath / name, ignored))
             files.push_back(PlaceFor(name));
     }
-    std::sort(files.begin(), files.end());
+    std::ranges::sort(files);
     return files;
 }
 

@@ -1,8 +1,8 @@
 #include "framework/controllers/controller_container.h"
 
-#include <algorithm>
 #include <typeindex>
 
+#include "engine/base/contains.h"
 #include "framework/controllers/base_controller.h"
 
 namespace vantrel {
@@ -23,7 +23,7 @@ void ControllerContainer::Dispose() {
     for (const auto& child : children) {
         const BaseController& controller = *child;
         const std::type_index type = typeid(controller);
-        if (std::find(classes.begin(), classes.end(), type) == classes.end()) classes.push_back(type);
+        if (!Contains(classes, type)) classes.push_back(type);
     }
     for (const std::type_index type : classes) {
         for (const auto& child : children) {

@@ -7,8 +7,7 @@ namespace vantrel {
 
 bool ClientConfig::IsCustomBuild() const {
     std::string branch = _uniqueID;
-    std::transform(branch.begin(), branch.end(), branch.begin(),
-                   [](unsigned char c) { return std::tolower(c); });
+    std::ranges::transform(branch, branch.begin(), [](unsigned char c) { return std::tolower(c); });
     return !branch.empty() && branch != "main" && !branch.starts_with("release");
 }
 

@@ -27,8 +27,7 @@ Result CommandLineArgsUtils::Initialize(const std::vector<std::string>& argument
 
 bool CommandLineArgsUtils::AreAlike(std::string_view a, std::string_view b) {
     const auto small = [](char c) { return c >= 'A' && c <= 'Z' ? c - 'A' + 'a' : c; };
-    return std::equal(a.begin(), a.end(), b.begin(), b.end(),
-                      [small](char x, char y) { return small(x) == small(y); });
+    return std::ranges::equal(a, b, [small](char x, char y) { return small(x) == small(y); });
 }
 
 void CommandLineArgsUtils::Note(const char* kind, const std::string& key) {

@@ -70,7 +70,7 @@ void ValidateObjectAssigned(Result& result, const std::string& name, const T& ob
 }
 template <class TList>
 void ValidateCollectionAssigned(Result& result, const std::string& name, const TList& list, size_t minimum) {
-    const auto missing = std::find_if(list.begin(), list.end(), [](const auto& object) { return !object; });
+    const auto missing = std::ranges::find_if(list, [](const auto& object) { return !object; });
     const size_t count = static_cast<size_t>(missing - list.begin()) + (missing == list.end() ? 0 : 1);
     result.AssertError(missing == list.end(), name + ": cannot contain null elements");
     result.AssertError(count >= minimum, name + ": must include minimum elements " + std::to_string(count) +

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/contains.h"
 #include "engine/records/json.h"
 #include "engine/storage/preferences.h"
 #include "framework/core/debugger.h"
@@ -49,7 +50,7 @@ void BackOfficeUsersService::SelectUser(int id) {
     const BackOfficeUser* user = IsInitialized() ? GetUserById(id) : nullptr;
     if (!user) return;
     std::vector<int> ids = GetSelectedUsersIds();
-    if (std::find(ids.begin(), ids.end(), id) == ids.end()) {
+    if (!Contains(ids, id)) {
         ids.push_back(id);
         Store(std::move(ids));
     }

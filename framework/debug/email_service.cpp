@@ -90,7 +90,7 @@ void EmailService::SendEmail(std::vector<std::string> recipients, const std::str
                              const std::string& body, const std::vector<std::filesystem::path>& files) {
     if (!IsInitialized()) return;
     const EmailServiceConfig& config = Config();
-    if (!IsOneLine(subject) || !std::all_of(recipients.begin(), recipients.end(), IsOneLine))
+    if (!IsOneLine(subject) || !std::ranges::all_of(recipients, IsOneLine))
         return Debugger::LogError("EmailService: Email failed:a subject or an address has several lines");
     Email email{config.FromEmail, std::move(recipients), subject, body, config.UseHTMLBody, {}};
     std::vector<Email> emails;

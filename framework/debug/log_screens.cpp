@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "engine/base/contains.h"
 #include "framework/controllers/base_view_controller.h"
 #include "framework/debug/back_office_users_service.h"
 #include "framework/debug/text_collect_service.h"
@@ -48,7 +49,7 @@ protected:
                     *View()->_template->Object().Copy(View()->_container.Get()).Get<ToggleSwitch>();
                 toggle.Object().SetActive(true);
                 toggle.SetToggleText(user.Name);
-                toggle.SetIsOn(std::find(selected.begin(), selected.end(), user.Id) != selected.end());
+                toggle.SetIsOn(Contains(selected, user.Id));
                 Listen(toggle.OnValueChanged, [service, id = user.Id](bool isOn) {
                     isOn ? service->SelectUser(id) : service->UnSelectUser(id);
                 });

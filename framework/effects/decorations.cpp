@@ -136,8 +136,8 @@ void ShadowTrail::OnLateUpdate() {
         shadow.secondsLeft -= Engine().clock->Delta();
         if (shadow.secondsLeft <= 0) shadow.sprite->Object().SetActive(false);
     }
-    const auto free = std::find_if(_shadowObjectPool.begin(), _shadowObjectPool.end(),
-                                   [](const Shadow& shadow) { return shadow.secondsLeft <= 0; });
+    const auto free =
+        std::ranges::find_if(_shadowObjectPool, [](const Shadow& shadow) { return shadow.secondsLeft <= 0; });
     if (free != _shadowObjectPool.end()) Place(*free);
 }
 

@@ -11,8 +11,8 @@ namespace vantrel {
 namespace {
 
 bool IsSameName(std::string_view a, std::string_view b) {
-    return std::equal(a.begin(), a.end(), b.begin(), b.end(),
-                      [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
+    return std::ranges::equal(
+        a, b, [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
 }
 
 /// What follows the method's name, when this is that method.
@@ -26,8 +26,8 @@ bool IsCall(std::string_view call, std::string_view method, std::string_view& ar
 }  // namespace
 
 const TweenCanvasGroup::State* TweenCanvasGroup::FirstOrDefaultState(std::string_view name) const {
-    const auto found = std::find_if(_states.begin(), _states.end(),
-                                    [&](const State& state) { return IsSameName(state.Name, name); });
+    const auto found =
+        std::ranges::find_if(_states, [&](const State& state) { return IsSameName(state.Name, name); });
     return found == _states.end() ? nullptr : &*found;
 }
 
@@ -124,9 +124,7 @@ TweenPtr ShaderControl::Tween(const ShaderEffect& effect, float from, float to, 
 }
 
 void ShaderControl::TweenShaderEffect(std::string_view effectName) {
-    const auto found =
-        std::find_if(_shaderEffects.begin(), _shaderEffects.end(),
-                     [&](const ShaderEffect& effect) { return effect.EffectName == effectName; });
+    const auto found = std::ranges::find(_shaderEffects, effectName, &ShaderEffect::EffectName);
     auto* image = Object().Get<Image>();
     if (found == _shaderEffects.end() || IsGone() || !image) return;
     ShaderEffect& effect = *found;

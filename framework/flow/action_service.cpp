@@ -19,8 +19,7 @@ void ActionService::Bind(int id, std::string name, ArgumentTypes type, Handler h
     if (const auto taken = _actions.find(id); taken != _actions.end()) {
         refuse("Action id: " + std::to_string(id) + " already assigned to action: " + taken->second.name);
     }
-    if (std::any_of(_actions.begin(), _actions.end(),
-                    [&](const auto& action) { return action.second.name == name; })) {
+    if (std::ranges::any_of(_actions, [&](const auto& action) { return action.second.name == name; })) {
         refuse("Action name: " + name + " already assigned to action: " + name);
     }
     if (isValid) _actions.emplace(id, Action{std::move(name), type, std::move(handler)});
@@ -52,8 +51,8 @@ void ActionService::Run(int id, std::string_view name, const ActionData& data, D
 }
 
 const ActionService::Action* ActionService::Find(std::string_view name) const {
-    const auto found = std::find_if(_actions.begin(), _actions.end(),
-                                    [&](const auto& action) { return action.second.name == name; });
+    const auto found =
+        std::ranges::find_if(_actions, [&](const auto& action) { return action.second.name == name; });
     return found == _actions.end() ? nullptr : &found->second;
 }
 
@@ -64,10 +63,10 @@ void ActionService::RunAction(std::string_view name, const ActionData& data, Don
 }
 
 std::string ActionService::FindAction(std::string_view name) const {
-    const auto found = std::find_if(_actions.begin(), _actions.end(), [&](const auto& action) {
-        return std::equal(
-            name.begin(), name.end(), action.second.name.begin(), action.second.name.end(),
-            [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); });
+    const auto found = std::ranges::find_if(_actions, [&](const auto& action) {
+        return std::ranges::equal(name, action.second.name, [](unsigned char a, unsigned char b) {
+            return std::tolower(a) == std::tolower(b);
+        });
     });
     return found == _actions.end() ? std::string() : found->second.name;
 }

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "engine/base/clock.h"
 #include "framework/core/client_version_utils.h"
 #include "framework/core/debugger.h"
@@ -372,7 +374,7 @@ TEST(IOServiceTest, OneActionEveryThirdFrame) {
         core.Step(0.1f);
         calls += ".";
     }
-    EXPECT_EQ(std::count(calls.begin(), calls.end(), '.'), 6);
+    EXPECT_EQ(std::ranges::count(calls, '.'), 6);
     EXPECT_EQ(calls.find('b') - calls.find('a'), 4u) << calls;
     core.services.DisposeAllServices();
     io->AddAction([&calls] { calls = "at once"; });

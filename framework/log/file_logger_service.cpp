@@ -74,8 +74,7 @@ std::vector<std::filesystem::path> FileLoggerService::AllFiles() const {
     std::vector<std::filesystem::path> files;
     for (const auto& entry : std::filesystem::directory_iterator(_logFolderPath, error))
         files.push_back(entry.path());
-    std::stable_sort(files.begin(), files.end(),
-                     [](const auto& a, const auto& b) { return LaunchOf(a) > LaunchOf(b); });
+    std::ranges::stable_sort(files, [](const auto& a, const auto& b) { return LaunchOf(a) > LaunchOf(b); });
     return files;
 }
 

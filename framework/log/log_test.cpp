@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "engine/device/device.h"
 #include "engine/storage/files.h"
 #include "framework/core/debugger.h"
@@ -80,7 +82,7 @@ TEST_F(LogTest, OneFileForEachLaunch) {
     EXPECT_EQ(files.GetLogFileData(list[1]), "newer");
     const std::string written = *files.GetLogFileData(list[0]);
     EXPECT_NE(written.find("[1]  [04:18:08]  [Error]\nbroken\n"), std::string::npos);
-    EXPECT_GT(std::count(written.begin(), written.end(), '\n'), 10) << "no stack trace: " << written;
+    EXPECT_GT(std::ranges::count(written, '\n'), 10) << "no stack trace: " << written;
     EXPECT_FALSE(files.GetLogFileData("/etc/hostname"));
     files.ClearAllLogs();
     EXPECT_EQ(files.GetLogFiles().size(), 1u);

@@ -147,9 +147,8 @@ int HTTPService::Send(const std::string& method, const std::string& uri, std::st
     }
     for (const auto& header : request->config.Headers) request->http.headers.push_back(header);
 
-    const auto behind =
-        std::find_if(_pendingRequests.begin(), _pendingRequests.end(),
-                     [&](const auto& waiting) { return waiting->priority < request->priority; });
+    const auto behind = std::ranges::find_if(
+        _pendingRequests, [&](const auto& waiting) { return waiting->priority < request->priority; });
     _pendingRequests.insert(behind, request);
     StartNextPendingRequest();
     return request->id;

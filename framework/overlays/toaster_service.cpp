@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/contains.h"
 #include "engine/storage/preferences.h"
 #include "framework/content/asset_bundles_service.h"
 #include "framework/core/debugger.h"
@@ -42,9 +43,9 @@ void ToasterService::OnStateChange(int stateId, bool isBlockingPopups) {
 }
 
 std::deque<ToasterService::ToasterItemModel>::iterator ToasterService::FindNext() {
-    return std::find_if(_pending.begin(), _pending.end(), [this](const ToasterItemModel& toaster) {
+    return std::ranges::find_if(_pending, [this](const ToasterItemModel& toaster) {
         const std::vector<int>& allowed = toaster.config.AllowedStates;
-        return allowed.empty() || std::find(allowed.begin(), allowed.end(), _stateId) != allowed.end();
+        return allowed.empty() || Contains(allowed, _stateId);
     });
 }
 

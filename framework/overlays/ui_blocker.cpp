@@ -27,8 +27,8 @@ void UiBlockerView::ShowTopmost(const Scene& scene) {
         const Canvas& canvas = *blocker->Object().Get<Canvas>();
         return std::tuple(blocker->_wantsShade, canvas.Layer(), canvas.Order());
     };
-    const auto top = std::max_element(blockers.begin(), blockers.end(),
-                                      [&](const auto* a, const auto* b) { return rank(a) < rank(b); });
+    const auto top =
+        std::ranges::max_element(blockers, [&](const auto* a, const auto* b) { return rank(a) < rank(b); });
     const auto wanted = std::ranges::count(blockers, true, &UiBlockerView::_wantsShade);
     for (UiBlockerView* blocker : blockers) {
         const bool hasShade = blocker->_wantsShade && blocker == *top;

@@ -60,8 +60,7 @@ std::string FormatVariables(const std::string& text, const std::vector<Variable>
         }
         const size_t end = text.find('}', i);
         const std::string name = Trimmed(text.substr(i + 1, end - i - 1));
-        const auto found =
-            std::find_if(variables.begin(), variables.end(), [&](const auto& v) { return v.Key == name; });
+        const auto found = std::ranges::find_if(variables, [&](const auto& v) { return v.Key == name; });
         if (found == variables.end())
             Debugger::LogError("can't SubstituteVariable", "Variable Name: \"" + name + "\"");
         result += found == variables.end() ? name : found->Value;
@@ -74,8 +73,7 @@ bool LocalizationService::IsWorking() const { return IsEnabled() && !GetConfig()
 
 bool LocalizationService::Speaks(const std::string& language) const {
     const auto& infos = Config().VocabularyInfos;
-    return std::any_of(infos.begin(), infos.end(),
-                       [&](const VocabularyInfo& info) { return info.Language == language; });
+    return std::ranges::any_of(infos, [&](const VocabularyInfo& info) { return info.Language == language; });
 }
 
 void LocalizationService::LoadSelectedOrDefaultLanguage(Done onCompleted) {
@@ -88,8 +86,7 @@ void LocalizationService::SetLanguage(std::string language) {
     if (!IsInitialized()) return;
     const auto& infos = Config().VocabularyInfos;
     const auto find = [&] {
-        return std::find_if(infos.begin(), infos.end(),
-                            [&](const auto& info) { return info.Language == language; });
+        return std::ranges::find_if(infos, [&](const auto& info) { return info.Language == language; });
     };
     auto info = find();
     if (info == infos.end()) {

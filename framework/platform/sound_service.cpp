@@ -72,9 +72,8 @@ const std::string& SoundService::DefaultButtonClickSound() const {
 
 std::shared_ptr<AudioSource> SoundService::AcquireSoundSource() {
     // A source is busy while it plays or somebody else holds it.
-    const auto free = std::find_if(_effectSources.begin(), _effectSources.end(), [](const auto& source) {
-        return !source->IsPlaying() && source.use_count() == 1;
-    });
+    const auto free = std::ranges::find_if(
+        _effectSources, [](const auto& source) { return !source->IsPlaying() && source.use_count() == 1; });
     const auto source =
         free != _effectSources.end() ? *free : _effectSources.emplace_back(_mixer.CreateSource());
     source->SetMute(!GetAudioSwitchSettings().IsSoundOn);

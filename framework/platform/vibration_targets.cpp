@@ -74,7 +74,7 @@ static constexpr std::string_view Names[] = {"DefaultTileProcess",
 std::span<const std::string_view> VibrationTargetNames() { return Names; }
 
 std::optional<VibrationTarget> VibrationTargetFromName(std::string_view name) {
-    const auto found = std::find(std::begin(Names), std::end(Names), name);
+    const auto found = std::ranges::find(Names, name);
     if (found == std::end(Names)) return std::nullopt;
     return static_cast<VibrationTarget>(found - std::begin(Names));
 }

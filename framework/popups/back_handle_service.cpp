@@ -32,7 +32,7 @@ void BackHandleService::Register(IBackHandleFeatureListener& listener, BackHandl
     if (_data.size() < count)
         Debugger::LogError("BackHandleService.Register: already registered such listener");
     const auto place =
-        std::find_if(_data.begin(), _data.end(), [&](const Data& data) { return data.priority >= priority; });
+        std::ranges::find_if(_data, [&](const Data& data) { return data.priority >= priority; });
     _data.insert(place, {&listener, priority});
 }
 
@@ -42,8 +42,8 @@ void BackHandleService::Unregister(IBackHandleFeatureListener& listener) {
 
 void BackHandleService::Press() {
     for (const Data& data : std::vector(_data)) {
-        const bool isStillThere = std::any_of(
-            _data.begin(), _data.end(), [&](const Data& other) { return other.listener == data.listener; });
+        const bool isStillThere =
+            std::ranges::any_of(_data, [&](const Data& other) { return other.listener == data.listener; });
         if (isStillThere && data.listener->OnBackButtonPressed() == BackHandleResult::Handled) return;
     }
 }

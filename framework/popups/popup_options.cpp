@@ -5,8 +5,7 @@
 namespace vantrel {
 
 bool PopupOptions::IsAllowedOnState(int stateId) const {
-    return _allowedStates.empty() ||
-           std::any_of(_allowedStates.begin(), _allowedStates.end(), [&](const StateChecker& state) {
+    return _allowedStates.empty() || std::ranges::any_of(_allowedStates, [&](const StateChecker& state) {
                return state.allowedState == stateId && (!state.checker || state.checker());
            });
 }

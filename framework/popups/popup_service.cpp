@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/contains.h"
 #include "engine/input/input.h"
 #include "engine/ui/canvas.h"
 #include "framework/content/asset_bundles_service.h"
@@ -187,7 +188,7 @@ void PopupService::ShowAvailableOrReportNoMore() {
     if (!_active.Empty() || !_detention.Empty()) return TryShowAvailable();
     if (!IsInitialized() || IsDisposed()) return;
     const auto& states = Config().StateIdAllowToEmitStatePopupCompleted;
-    if (std::find(states.begin(), states.end(), _state.StateId) != states.end() &&
+    if (Contains(states, _state.StateId) &&
         !(_hasEmittedStatePopupsCompleted && Config().EmitStatePopupsCompletedOncePerSession)) {
         _hasEmittedStatePopupsCompleted = true;
         if (auto* analytics = Services()->Find<IAnalyticsService>()) {
@@ -300,8 +301,7 @@ void PopupService::CloseAllPopups(PopupCloseCommand closeCommand, Done onComplet
 bool PopupService::IsCloseAllCompleted() const {
     const auto isDone = [](const ShowRequestStack& stack) {
         const auto requests = stack.FromTop();
-        return std::all_of(requests.begin(), requests.end(),
-                           [](const auto& request) { return request->HasClosed(); });
+        return std::ranges::all_of(requests, [](const auto& request) { return request->HasClosed(); });
     };
     return isDone(_active) && (_closeAllCommand == PopupCloseCommand::CloseIfActive || isDone(_detention)) &&
            (_closeAllCommand != PopupCloseCommand::Close || isDone(_otherState));
@@ -354,7 +354,7 @@ void PopupService::RemoveClosed() {
 
 bool PopupService::IsActiveAnyPopup() const {
     const auto active = _active.FromTop();
-    return std::any_of(active.begin(), active.end(), [](const auto& request) {
+    return std::ranges::any_of(active, [](const auto& request) {
         const PopupState state = request->Controller->State();
         return IsLoading(state) || IsWorking(state);
     });
@@ -362,8 +362,8 @@ bool PopupService::IsActiveAnyPopup() const {
 
 bool PopupService::IsLoadingAnyPopup() const {
     const auto active = _active.FromTop();
-    return std::any_of(active.begin(), active.end(),
-                       [](const auto& request) { return IsLoading(request->Controller->State()); });
+    return std::ranges::any_of(active,
+                               [](const auto& request) { return IsLoading(request->Controller->State()); });
 }
 
 int PopupService::GetTopActivePopupId() const {

@@ -26,9 +26,8 @@ void ShowRequest::OnCloseComplete(bool closeBeforeShowLegal) {
 }
 
 ShowRequestPtr ShowRequestStack::Get(int controllerId) const {
-    const auto found = std::find_if(_stack.begin(), _stack.end(), [&](const ShowRequestPtr& request) {
-        return request->Controller->Id() == controllerId;
-    });
+    const auto found = std::ranges::find_if(
+        _stack, [&](const ShowRequestPtr& request) { return request->Controller->Id() == controllerId; });
     return found == _stack.end() ? nullptr : *found;
 }
 
@@ -46,7 +45,7 @@ void ShowRequestStack::Sort() {
         return std::tuple(IsLoading(request->Controller->State()), request->IsOnTop(),
                           request->PrimaryPriority, request->SecondaryPriority);
     };
-    std::sort(_stack.begin(), _stack.end(), [&](const auto& a, const auto& b) { return rank(a) < rank(b); });
+    std::ranges::sort(_stack, [&](const auto& a, const auto& b) { return rank(a) < rank(b); });
 }
 
 ShowRequestPtr TryFetchDetentionCandidate(const ShowRequestStack& active, ShowRequestStack& detention) {

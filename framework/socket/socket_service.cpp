@@ -249,9 +249,8 @@ void SocketService::Retry(int requestId) {
 }
 
 void SocketService::Answered(const messages::CmdResponse& response) {
-    const auto found = std::find_if(_requests.begin(), _requests.end(), [&](const auto& entry) {
-        return entry.second.msgId == response.msgid();
-    });
+    const auto found = std::ranges::find_if(
+        _requests, [&](const auto& entry) { return entry.second.msgId == response.msgid(); });
     if (found == _requests.end()) return;  // a second answer
     const int id = found->first, code = response.errorcode();
     switch (code) {

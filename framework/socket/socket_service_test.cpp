@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <mutex>
 #include <thread>
 
@@ -151,8 +152,7 @@ TEST_F(SocketServiceTest, EveryCommandEndsOnce) {
                                      {"silent", {}, 4000, 3}};
     react = [&](const messages::CmdRequest& request, const std::string& question) {
         EXPECT_EQ(request.name(), "news");
-        const auto known = std::find_if(cases.begin(), cases.end(),
-                                        [&](const Case& one) { return question == one.question; });
+        const auto known = std::ranges::find(cases, question, &Case::question);
         const size_t tries = asked[question].size();
         return tries <= known->answers.size() ? Reaction{{known->answers[tries - 1]}, {}} : Reaction();
     };

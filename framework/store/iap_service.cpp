@@ -58,8 +58,8 @@ void IAPService::BuyProductId(const std::string& productId, const std::string& p
                                      "Purchase service is not initialised!"));
     }
     if (const auto paid = PendingFor(productId)) return answer(PurchaseResult(*paid));
-    if (std::none_of(_catalog.begin(), _catalog.end(),
-                     [&](const ProductInfo& product) { return product.ProductKey == productId; }))
+    if (std::ranges::none_of(_catalog,
+                             [&](const ProductInfo& product) { return product.ProductKey == productId; }))
         return answer(
             PurchaseResult(PurchaseFailureReason::Unknown, "Product is not found. ID:" + productId));
     _payloads.SavePayload(productId, payload);

@@ -16,7 +16,7 @@ struct Payloads {
     std::vector<std::string> keys, values;
 
     size_t Find(const std::string& key) const {
-        return static_cast<size_t>(std::find(keys.begin(), keys.end(), key) - keys.begin());
+        return static_cast<size_t>(std::ranges::find(keys, key) - keys.begin());
     }
 };
 BOOST_DESCRIBE_STRUCT(Payloads, (), (keys, values))

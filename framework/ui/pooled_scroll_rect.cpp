@@ -156,7 +156,7 @@ std::vector<SceneObject*> PooledScrollRect::ActiveElements() const {
     for (const Element& element : _elements) {
         if (element.index != Resting) shown.push_back(&element);
     }
-    std::sort(shown.begin(), shown.end(), [](auto* a, auto* b) { return a->index < b->index; });
+    std::ranges::sort(shown, [](auto* a, auto* b) { return a->index < b->index; });
     std::vector<SceneObject*> objects;
     for (const Element* element : shown) objects.push_back(element->object.Get());
     return objects;

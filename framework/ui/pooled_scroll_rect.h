@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <limits>
 #include <vector>
@@ -116,7 +117,7 @@ public:
         Refresh();
     }
     void Remove(const TData& item) {
-        const auto found = std::find(_data.begin(), _data.end(), item);
+        const auto found = std::ranges::find(_data, item);
         if (found != _data.end()) RemoveAt(static_cast<size_t>(found - _data.begin()));
     }
     void RemoveAt(size_t index) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/contains.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
 #include "framework/core/running_services.h"
@@ -25,7 +26,7 @@ void ScreenSafeArea::OnEnable() {
     const auto* device = RunningServices::Find<DeviceService>();
     const PlatformType platform = device ? device->CurrentPlatform() : PlatformType::Unknown;
     const auto names = [platform](const std::vector<PlatformType>& platforms) {
-        return std::find(platforms.begin(), platforms.end(), platform) != platforms.end();
+        return Contains(platforms, platform);
     };
     if (names(_forceEnableLimiterForPlatforms)) _aspectRatioLimiter = true;
     if (names(_forceDisableLimiterForPlatforms)) _aspectRatioLimiter = false;

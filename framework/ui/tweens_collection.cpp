@@ -13,14 +13,13 @@ TweenPtr TweensCollection::Register(TweenPtr tween, bool completeOnKill) {
 }
 
 bool TweensCollection::HaveAnyActiveTweens() const {
-    return std::any_of(_tweens.begin(), _tweens.end(),
-                       [](const Entry& entry) { return entry.tween->IsActive(); });
+    return std::ranges::any_of(_tweens, [](const Entry& entry) { return entry.tween->IsActive(); });
 }
 
 void TweensCollection::Kill(const Tracked* target) {
     const auto leaves = [target](const Entry& entry) { return !target || entry.tween->HasTarget(target); };
     std::vector<Entry> killed;  // what a completion starts anew must survive
-    std::copy_if(_tweens.begin(), _tweens.end(), std::back_inserter(killed), leaves);
+    std::ranges::copy_if(_tweens, std::back_inserter(killed), leaves);
     std::erase_if(_tweens, leaves);
     for (const auto& [tween, completeOnKill] : killed) {
         if (!tween->IsActive()) continue;

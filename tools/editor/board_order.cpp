@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "engine/base/contains.h"
 #include "game/level/levels/tile_board.h"
 
 namespace vantrel {
@@ -11,15 +12,11 @@ namespace {
 
 using Tiles = std::vector<TileData>;
 
-bool Contains(const std::vector<int>& ids, const TileData& tile) {
-    return std::find(ids.begin(), ids.end(), tile.Id) != ids.end();
-}
-
 /// The place in the order that brings the tile one step down.
 std::optional<size_t> PlaceBelow(const Tiles& tiles, size_t index, const std::vector<int>& moving) {
     std::optional<size_t> place;
     for (size_t i = 0; i < index; ++i) {
-        if (Contains(moving, tiles[i]) || !TileBoard::TileOverlaps(tiles[index], tiles[i])) continue;
+        if (Contains(moving, tiles[i].Id) || !TileBoard::TileOverlaps(tiles[index], tiles[i])) continue;
         if (!place || tiles[i].Layer > tiles[*place].Layer) place = i;
     }
     return place;
@@ -28,7 +25,7 @@ std::optional<size_t> PlaceBelow(const Tiles& tiles, size_t index, const std::ve
 std::optional<size_t> PlaceAbove(const Tiles& tiles, size_t index, const std::vector<int>& moving) {
     std::optional<size_t> place;
     for (size_t i = index + 1; i < tiles.size(); ++i) {
-        if (Contains(moving, tiles[i]) || !TileBoard::TileOverlaps(tiles[index], tiles[i])) continue;
+        if (Contains(moving, tiles[i].Id) || !TileBoard::TileOverlaps(tiles[index], tiles[i])) continue;
         if (place && tiles[i].Layer != tiles[*place].Layer) break;
         place = i;
     }
@@ -38,7 +35,7 @@ std::optional<size_t> PlaceAbove(const Tiles& tiles, size_t index, const std::ve
 std::vector<int> FromBelow(const Tiles& tiles, const std::vector<int>& ids) {
     std::vector<int> order;
     for (const TileData& tile : tiles) {
-        if (Contains(ids, tile)) order.push_back(tile.Id);
+        if (Contains(ids, tile.Id)) order.push_back(tile.Id);
     }
     return order;
 }
@@ -49,8 +46,7 @@ bool MoveEach(Tiles& tiles, const std::vector<int>& ids, const std::vector<int>&
               FindPlace&& findPlace) {
     bool hasMoved = false;
     for (const int id : order) {
-        const auto at =
-            std::find_if(tiles.begin(), tiles.end(), [id](const TileData& tile) { return tile.Id == id; });
+        const auto at = std::ranges::find(tiles, id, &TileData::Id);
         const auto place = findPlace(tiles, static_cast<size_t>(at - tiles.begin()), ids);
         if (!place) continue;
         const auto to = tiles.begin() + static_cast<std::ptrdiff_t>(*place);
@@ -80,7 +76,7 @@ std::set<int> TryFindDuplicatedTiles(const SingleBoard& board) {
 }
 
 bool IsExposed(const SingleBoard& board, const TileData& tile) {
-    return std::none_of(board.TilesList.begin(), board.TilesList.end(), [&](const TileData& other) {
+    return std::ranges::none_of(board.TilesList, [&](const TileData& other) {
         return other.Layer > tile.Layer && TileBoard::TileOverlaps(tile, other);
     });
 }
@@ -103,7 +99,7 @@ bool LayerDownSelectedTiles(SingleBoard& board, const std::vector<int>& ids) {
 
 bool LayerUpSelectedTiles(SingleBoard& board, const std::vector<int>& ids) {
     std::vector<int> order = FromBelow(board.TilesList, ids);
-    std::reverse(order.begin(), order.end());
+    std::ranges::reverse(order);
     return MoveEach(board.TilesList, ids, order, PlaceAbove);
 }
 

@@ -96,7 +96,7 @@ std::optional<std::vector<GoodyBagTiles>> ReadContent(const std::string& text) {
             else
                 name += (name.empty() ? "" : " ") + word;
         }
-        const auto kind = std::find_if(TileKinds().begin(), TileKinds().end(), [&name](const TileKind& one) {
+        const auto kind = std::ranges::find_if(TileKinds(), [&name](const TileKind& one) {
             return name == (one.Type == SpecialTileType::Undefined ? "" : one.Name);
         });
         if (kind == TileKinds().end()) return std::nullopt;

@@ -18,7 +18,7 @@ void FieldList::Show(std::vector<EditorField> fields) {
         return row->field.Name == field.Name && row->field.Kind == field.Kind && row->field.Max == field.Max;
     };
     _isShowing = true;
-    if (!std::equal(_rows.begin(), _rows.end(), fields.begin(), fields.end(), isSameRow)) {
+    if (!std::ranges::equal(_rows, fields, isSameRow)) {
         for (const auto& row : _rows) row->object->Destroy();
         _rows.clear();
         for (EditorField& field : fields) AddRow(std::move(field));

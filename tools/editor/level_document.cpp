@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "engine/base/contains.h"
 #include "engine/records/json.h"
 #include "game/level/levels/gameplay_level.h"
 #include "game/level/levels/level_drawing.h"
@@ -134,9 +135,7 @@ void LevelDocument::EditBoard(const std::string& what, const std::function<void(
     Edited(what);
 }
 
-bool LevelDocument::IsSelected(int id) const {
-    return std::find(_selection.begin(), _selection.end(), id) != _selection.end();
-}
+bool LevelDocument::IsSelected(int id) const { return Contains(_selection, id); }
 
 void LevelDocument::SetSelectedTiles(std::vector<int> ids) {
     _ghost.reset();
@@ -279,8 +278,7 @@ void LevelDocument::UpdateSelectedItemsPosition(Vec2i cells) {
     auto& tiles = CurrentBoard().TilesList;
     for (const int id : _selection) {
         // What is moved comes to lie on top.
-        const auto tile =
-            std::find_if(tiles.begin(), tiles.end(), [id](const TileData& other) { return other.Id == id; });
+        const auto tile = std::ranges::find(tiles, id, &TileData::Id);
         tile->Position = ClampTilePosition(tile->Position + cells, tile->TileSize);
         std::rotate(tile, tile + 1, tiles.end());
     }
@@ -322,8 +320,8 @@ void LevelDocument::Add(const std::vector<TileData>& tiles) {
         return ClampTilePosition(tile.Position + Vec2i{shift, -shift}, tile.TileSize);
     };
     const auto isTaken = [&](int shift) {
-        return std::any_of(tiles.begin(), tiles.end(), [&](const TileData& tile) {
-            return std::any_of(board.begin(), board.end(), [&](const TileData& other) {
+        return std::ranges::any_of(tiles, [&](const TileData& tile) {
+            return std::ranges::any_of(board, [&](const TileData& other) {
                 return other.Position == placeOf(tile, shift) && other.TileSize == tile.TileSize;
             });
         });
@@ -346,8 +344,7 @@ void LevelDocument::Add(const std::vector<TileData>& tiles) {
 
 bool LevelDocument::IsConnectionExist(int a, int b) const {
     const TileData* tile = GetItemWithId(a);
-    return tile &&
-           std::find(tile->Connections.begin(), tile->Connections.end(), b) != tile->Connections.end();
+    return tile && Contains(tile->Connections, b);
 }
 
 void LevelDocument::CreateConnection(int a, int b) {

@@ -37,18 +37,18 @@ std::optional<LevelName> LevelName::Parse(std::string text) {
     if (name.IsNewbie) {
         name.GameType = vantrel::GameType::DailyChallenge;
     } else {
-        const auto* type = std::find_if(std::begin(GameTypes), std::end(GameTypes),
-                                        [&](auto one) { return takeOff(GetLevelName("", one)); });
+        const auto* type =
+            std::ranges::find_if(GameTypes, [&](auto one) { return takeOff(GetLevelName("", one)); });
         if (type != std::end(GameTypes)) name.GameType = *type;
     }
-    const auto end = std::find_if_not(text.begin(), text.end(), IsDigit);
+    const auto end = std::ranges::find_if_not(text, IsDigit);
     const std::string number(text.begin(), end);
     if (number.empty() || number.size() > 6 || number[0] == '0') return std::nullopt;
     name.Number = std::stoi(number);
     if (end == text.end()) return name;
     name.Variant.assign(end + 1, text.end());
-    const bool isWord = std::all_of(name.Variant.begin(), name.Variant.end(),
-                                    [](char c) { return IsDigit(c) || (c >= 'a' && c <= 'z'); });
+    const bool isWord =
+        std::ranges::all_of(name.Variant, [](char c) { return IsDigit(c) || (c >= 'a' && c <= 'z'); });
     if (*end != '_' || name.Variant.empty() || name.Variant.size() > 20 || !isWord) return std::nullopt;
     return name;
 }
@@ -60,13 +60,13 @@ std::vector<LevelName> LevelFileHelper::Names() const {
         const auto name = LevelName::Parse(file.path().stem());
         if (name && file.path() == PathOf(*name)) names.push_back(*name);
     }
-    std::sort(names.begin(), names.end());
+    std::ranges::sort(names);
     return names;
 }
 
 std::optional<LevelName> LevelFileHelper::FindNeighbour(const LevelName& name, int direction) const {
     const std::vector<LevelName> names = Names();
-    auto next = std::lower_bound(names.begin(), names.end(), name);
+    auto next = std::ranges::lower_bound(names, name);
     if (direction < 0) {
         if (next == names.begin()) return std::nullopt;
         --next;
@@ -110,7 +110,7 @@ ResultOf<int> LevelFileHelper::OverrideLevels(const Transfer& transfer) const {
             numbers.push_back(name.Number);
     }
     // A range that moves up into itself begins at its end, or it would copy what it has just written.
-    if (offset > 0) std::reverse(numbers.begin(), numbers.end());
+    if (offset > 0) std::ranges::reverse(numbers);
     ResultOf<int> handled;
     for (const int number : numbers) {
         const LevelName from{.Number = number, .Variant = transfer.VariantFrom},

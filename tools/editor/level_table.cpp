@@ -49,7 +49,7 @@ LevelDesignData Summarize(const std::string& name, const LevelData& level) {
         return count([column](const TileData& tile) {
             const auto& effects = tile.SpecialEffects;
             return KindOf(tile.SpecialTileType).Column == column ||
-                   std::any_of(effects.begin(), effects.end(), [column](SpecialTileEffect effect) {
+                   std::ranges::any_of(effects, [column](SpecialTileEffect effect) {
                        return KindOf(ToSpecialTileType(effect)).Column == column;
                    });
         });

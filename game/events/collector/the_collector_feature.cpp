@@ -91,7 +91,7 @@ int64_t TheCollectorFeature::GetExpiresAtTime() const {
 std::optional<TileTypeImagePair> TheCollectorFeature::GetCurrentTile() const {
     if (!IsActive()) return std::nullopt;
     const auto& tiles = GetFeature<GameplayFeature>()->Icons().tileIconScenePairs;
-    const auto found = std::find_if(tiles.begin(), tiles.end(), [this](const TileTypeImagePair& tile) {
+    const auto found = std::ranges::find_if(tiles, [this](const TileTypeImagePair& tile) {
         return tile.Sprite == TheCollectorData().tileSpriteName;
     });
     return found == tiles.end() ? std::nullopt : std::optional(*found);

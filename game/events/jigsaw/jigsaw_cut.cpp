@@ -69,7 +69,7 @@ std::vector<size_t> Triangulate(const std::vector<Vec2>& outline) {
     std::iota(left.begin(), left.end(), size_t{0});
     const auto isEar = [&](size_t a, size_t b, size_t c) {
         const Vec2 p = outline[a], q = outline[b], r = outline[c];
-        return Turn(p, q, r) > 0 && std::none_of(left.begin(), left.end(), [&](size_t other) {
+        return Turn(p, q, r) > 0 && std::ranges::none_of(left, [&](size_t other) {
                    const Vec2 point = outline[other];
                    return other != a && other != b && other != c && Turn(p, q, point) >= 0 &&
                           Turn(q, r, point) >= 0 && Turn(r, p, point) >= 0;

@@ -39,8 +39,8 @@ TEST(JigsawCutTest, LeavesNeitherGapsNorOverlaps) {
             const auto other = cut.OutlineOf(right);
             for (size_t i = outline.sides[JigsawCut::Right]; i < outline.sides[JigsawCut::Top]; ++i) {
                 const Vec2 point = outline.points[i] - Vec2{1, 0};
-                EXPECT_TRUE(std::any_of(other.points.begin(), other.points.end(),
-                                        [&](Vec2 p) { return (p - point).Length() < 1e-4f; }));
+                EXPECT_TRUE(
+                    std::ranges::any_of(other.points, [&](Vec2 p) { return (p - point).Length() < 1e-4f; }));
             }
         }
         EXPECT_NEAR(whole, static_cast<float>(test.pieces), 1e-3f);

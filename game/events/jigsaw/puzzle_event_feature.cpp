@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/contains.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "framework/content/asset_bundles_service.h"
@@ -25,7 +26,7 @@ constexpr char PuzzleTileKey[] = "displayPuzzleTile";
 int GetPuzzlePieceId(int puzzle, int piece) { return puzzle * PuzzlePieceIdConst + piece + 1; }
 
 std::optional<size_t> PlaceOf(const std::string& name, const std::vector<std::string>& names) {
-    const auto found = std::find(names.begin(), names.end(), name);
+    const auto found = std::ranges::find(names, name);
     return found == names.end() ? std::nullopt : std::optional(static_cast<size_t>(found - names.begin()));
 }
 
@@ -135,7 +136,7 @@ std::vector<bool> PuzzleEventFeature::PiecesOf(int puzzle) const {
 bool PuzzleEventFeature::IsCurrentPuzzleCompleted() const {
     if (!HasMilestones() || AreEventPuzzlesCompleted()) return false;
     const std::vector<bool> pieces = PiecesOf(CurrentPuzzle());
-    return std::find(pieces.begin(), pieces.end(), false) == pieces.end();
+    return !Contains(pieces, false);
 }
 
 int PuzzleEventFeature::GetRandomPuzzlePieceId() const {
@@ -271,12 +272,11 @@ std::optional<MilestoneProgressData> PuzzleEventFeature::TryGetMilestoneProgress
     const int count = static_cast<int>(pieces.size());
     const int newPiece = _pieceOfLastLevel - GetPuzzlePieceId(CurrentPuzzle(), 0);
     const int added = 0 <= newPiece && newPiece < count ? 1 : 0;
-    return MilestoneProgressData{
-        .Icon = "icon_puzzle",
-        .Current = static_cast<int>(std::count(pieces.begin(), pieces.end(), true)) - added,
-        .Target = count,
-        .Update = added,
-        .Reward = FromGameContentItems(SettingsOf(CurrentPuzzle()).reward)};
+    return MilestoneProgressData{.Icon = "icon_puzzle",
+                                 .Current = static_cast<int>(std::ranges::count(pieces, true)) - added,
+                                 .Target = count,
+                                 .Update = added,
+                                 .Reward = FromGameContentItems(SettingsOf(CurrentPuzzle()).reward)};
 }
 
 void PuzzleEventFeature::ShowEventPopup(PopupDisplayMode mode) {
@@ -292,7 +292,7 @@ LobbyProgress PuzzleEventFeature::TakeLobbyProgress() {
     if (AreEventPuzzlesCompleted()) return {1, 1, 0, ""};
     const std::vector<bool> pieces = PiecesOf(CurrentPuzzle());
     const auto all = static_cast<float>(pieces.size()),
-               now = static_cast<float>(std::count(pieces.begin(), pieces.end(), true));
+               now = static_cast<float>(std::ranges::count(pieces, true));
     const auto gained = static_cast<int>(TakeFrom(_unseenInLobby, CurrentPuzzle()).size());
     return {(now - static_cast<float>(gained)) / all, now / all, gained, ""};
 }

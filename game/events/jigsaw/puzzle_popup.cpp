@@ -88,8 +88,7 @@ void PuzzlePopupController::ShowTrack() {
         item.Show(i < current    ? State::Done
                   : i == current ? State::Current
                                  : State::Ahead,
-                  static_cast<float>(std::count(pieces.begin(), pieces.end(), true)) /
-                      static_cast<float>(pieces.size()));
+                  static_cast<float>(std::ranges::count(pieces, true)) / static_cast<float>(pieces.size()));
     }
 }
 

@@ -1,8 +1,7 @@
 #include "game/events/jigsaw/puzzle_view.h"
 
-#include <algorithm>
-
 #include "engine/animation/tweens.h"
+#include "engine/base/contains.h"
 #include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
 
@@ -18,7 +17,7 @@ bool PuzzleView::Show(const std::string& picture, const std::vector<bool>& held)
     const Box area = Object().Rect()->LocalBox();
     const Vec2 cell{area.Size().x / static_cast<float>(cut.columns),
                     area.Size().y / static_cast<float>(cut.rows)};
-    const bool isWhole = std::find(held.begin(), held.end(), false) == held.end();
+    const bool isWhole = !Contains(held, false);
     for (int i = 0; i < static_cast<int>(held.size()); ++i) {
         SceneObject& object = ppTemplate->Object().Copy(&Object());
         object.SetActive(true);

@@ -12,8 +12,8 @@ bool SpecificLevels::CanPlayAd(int level) const {
 
 bool InterstitialLevelPlacements::CanPlayAd(int level, bool isHardLevel) const {
     if (specificLevels.empty()) return isHardLevel ? hardLevel : regularLevel;
-    return std::any_of(specificLevels.begin(), specificLevels.end(),
-                       [&](const SpecificLevels& levels) { return levels.CanPlayAd(level); });
+    return std::ranges::any_of(specificLevels,
+                               [&](const SpecificLevels& levels) { return levels.CanPlayAd(level); });
 }
 
 }  // namespace vantrel

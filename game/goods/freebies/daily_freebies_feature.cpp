@@ -1,7 +1,6 @@
 #include "game/goods/freebies/daily_freebies_feature.h"
 
-#include <algorithm>
-
+#include "engine/base/contains.h"
 #include "framework/controllers/controller_factory.h"
 #include "framework/core/config_resolver.h"
 #include "framework/flow/timer_service.h"
@@ -43,7 +42,7 @@ int64_t DailyFreebiesFeature::GetTimeLeftSeconds() const {
 
 bool DailyFreebiesFeature::HasClaimedFreebie(int id) const {
     const auto& claimed = Data().claimedPackIds;
-    return std::find(claimed.begin(), claimed.end(), id) != claimed.end();
+    return Contains(claimed, id);
 }
 
 void DailyFreebiesFeature::ClaimFreebie(int id, const Items& reward) {

@@ -34,7 +34,7 @@ void FreebiePackController::UpdateState() {
     };
     const std::vector<int>& required = View()->_requiredClaimedIds;
     FreebieState state = isClaimed(View()->_id) ? FreebieState::Claimed : FreebieState::CanClaim;
-    if (!std::all_of(required.begin(), required.end(), isClaimed)) state = FreebieState::Locked;
+    if (!std::ranges::all_of(required, isClaimed)) state = FreebieState::Locked;
     View()->SetFreebieState(state);
 }
 

@@ -51,8 +51,7 @@ void PuzzlePieceItemFeature::Deposit(const Items& items) {
     auto& owned = GetFeature<UserStateFeature>()->UserStateData()->currencyData.puzzlePieces;
     for (PuzzlePieceItem piece : items._puzzlePieces) {
         if (piece._id <= 0) piece._id = ChooseMissingPiece ? ChooseMissingPiece() : noneIsMissing;
-        const auto same = std::find_if(owned.begin(), owned.end(),
-                                       [&](const PuzzlePieceItem& other) { return other._id == piece._id; });
+        const auto same = std::ranges::find(owned, piece._id, &PuzzlePieceItem::_id);
         if (same == owned.end()) {
             owned.push_back(piece);
         } else if ((same->_amount += piece._amount) <= 0) {

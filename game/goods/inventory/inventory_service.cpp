@@ -16,8 +16,7 @@ void InventoryService::Deposit(const Items& items) {
 
 bool InventoryService::CanWithdraw(const Items& items) const {
     const auto kinds = Kinds();
-    return std::all_of(kinds.begin(), kinds.end(),
-                       [&](const BaseItemFeature* kind) { return kind->CanWithdraw(items); });
+    return std::ranges::all_of(kinds, [&](const BaseItemFeature* kind) { return kind->CanWithdraw(items); });
 }
 
 void InventoryService::Withdraw(const Items& items) {
@@ -43,9 +42,8 @@ std::vector<BaseItemFeature*> InventoryService::Kinds() const {
 
 BaseItemFeature* InventoryService::Find(ItemType type) const {
     const auto kinds = Kinds();
-    const auto found = std::find_if(kinds.begin(), kinds.end(), [type](const BaseItemFeature* kind) {
-        return kind->Kind().type == type;
-    });
+    const auto found = std::ranges::find_if(
+        kinds, [type](const BaseItemFeature* kind) { return kind->Kind().type == type; });
     return found == kinds.end() ? nullptr : *found;
 }
 

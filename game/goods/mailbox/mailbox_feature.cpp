@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/contains.h"
 #include "framework/attribution/deep_link_service.h"
 #include "framework/controllers/controller_factory.h"
 #include "framework/core/config_resolver.h"
@@ -123,8 +124,7 @@ std::string MailboxFeature::ExtraViewOf(const InboxMessageData& message) const {
 
 bool MailboxFeature::IsClaimed(const InboxMessageData& message) const {
     const auto& claimed = GetFeature<UserStateFeature>()->Part<MailboxRecord>().claimedMessages;
-    return !message.id.empty() && (_done.contains(message.id) ||
-                                   std::find(claimed.begin(), claimed.end(), message.id) != claimed.end());
+    return !message.id.empty() && (_done.contains(message.id) || Contains(claimed, message.id));
 }
 
 void MailboxFeature::ProcessMessages() {
@@ -208,9 +208,8 @@ void MailboxFeature::Claim(const InboxMessageData& message) {
     bool isThere = !message.id.empty();
     user->SaveTogether([&] {
         auto& purchases = user->Part<MailboxRecord>().purchaseConfirmationMessages;
-        const auto purchase =
-            std::find_if(purchases.begin(), purchases.end(),
-                         [key = KeyOf(message)](const auto& other) { return key == KeyOf(other); });
+        const auto purchase = std::ranges::find_if(
+            purchases, [key = KeyOf(message)](const auto& other) { return key == KeyOf(other); });
         if (purchase != purchases.end()) {
             purchases.erase(purchase);
             isThere = true;

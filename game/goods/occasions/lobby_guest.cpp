@@ -8,8 +8,8 @@ namespace vantrel {
 
 std::vector<ILobbyGuest*> GuestsInTurn(const FeatureResolver& features) {
     std::vector<ILobbyGuest*> guests = features.All<ILobbyGuest>();
-    std::stable_sort(guests.begin(), guests.end(),
-                     [](const ILobbyGuest* a, const ILobbyGuest* b) { return a->Turn() < b->Turn(); });
+    std::ranges::stable_sort(
+        guests, [](const ILobbyGuest* a, const ILobbyGuest* b) { return a->Turn() < b->Turn(); });
     return guests;
 }
 

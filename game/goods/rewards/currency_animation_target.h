@@ -1,7 +1,6 @@
 #pragma once
 
-#include <algorithm>
-
+#include "engine/base/contains.h"
 #include "framework/ui/base_view.h"
 #include "game/ground/items/items.h"
 
@@ -11,7 +10,7 @@ namespace vantrel {
 /// the newest gets them.
 class CurrencyAnimationTarget : public BaseView {
 public:
-    virtual bool Takes(ItemType kind) const { return std::ranges::count(_currencies, kind) > 0; }
+    virtual bool Takes(ItemType kind) const { return Contains(_currencies, kind); }
 
 private:
     std::vector<ItemType> _currencies;

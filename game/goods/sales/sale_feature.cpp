@@ -15,8 +15,7 @@ namespace vantrel {
 
 std::vector<BaseSaleFeature*> AllSales(const FeatureResolver& features) {
     std::vector<BaseSaleFeature*> sales = features.All<BaseSaleFeature>();
-    std::stable_sort(sales.begin(), sales.end(),
-                     [](const auto* a, const auto* b) { return a->Turn() < b->Turn(); });
+    std::ranges::stable_sort(sales, [](const auto* a, const auto* b) { return a->Turn() < b->Turn(); });
     return sales;
 }
 

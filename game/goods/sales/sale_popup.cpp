@@ -46,8 +46,7 @@ void SalesLobbyButtonController::OnViewLoaded() {
 
 void SalesLobbyButtonController::UpdateState() {
     const auto sales = AllSales(*GetService<FeatureResolver>());
-    const auto sale =
-        std::find_if(sales.begin(), sales.end(), [](const auto* other) { return other->IsAvailable(); });
+    const auto sale = std::ranges::find_if(sales, [](const auto* other) { return other->IsAvailable(); });
     View()->Object().SetActive(sale != sales.end());
     if (sale == sales.end()) return;
     const auto secondsLeft = (*sale)->GetExpiresAtTime();

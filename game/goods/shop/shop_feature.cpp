@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/contains.h"
 #include "engine/records/json.h"
 #include "engine/text/number_format.h"
 #include "framework/core/debugger.h"
@@ -31,10 +32,6 @@
 namespace vantrel {
 
 namespace {
-
-bool Contains(const std::vector<std::string>& orders, const std::string& order) {
-    return std::ranges::find(orders, order) != orders.end();
-}
 
 }  // namespace
 
@@ -69,15 +66,14 @@ const ShopGameContent* ShopFeature::ShopConfig() const {
 }
 
 const ShopProductData* ShopFeature::TryGetProduct(const std::string& id) const {
-    const auto product = std::find_if(_products.begin(), _products.end(),
-                                      [&id](const ShopProductData& other) { return other.id == id; });
+    const auto product = std::ranges::find(_products, id, &ShopProductData::id);
     return product == _products.end() ? nullptr : &*product;
 }
 
 bool ShopFeature::IsFirstTimePurchase(const ShopProductData& product) const {
     const auto& bought = GetFeature<UserStateFeature>()->Part<ShopRecord>().notFirstTimePurchasePackIds;
     return product.firstPurchase && !product.firstPurchase->items.empty() && product.purchaseCount == 0 &&
-           std::find(bought.begin(), bought.end(), product.id) == bought.end();
+           !Contains(bought, product.id);
 }
 
 std::string ShopFeature::PriceOf(const ShopProductData& product) const {
@@ -103,8 +99,8 @@ bool ShopFeature::Buy(const ShopProductData& product) {
         inventory->Withdraw(price);
         ShowFakePurchaseConfirmPopup(product, NewGuid());
     });
-    const bool isTimeOfHelp = std::any_of(product.items.begin(), product.items.end(),
-                                          [](const auto& item) { return item.type == "infinitePowerups"; });
+    const bool isTimeOfHelp =
+        std::ranges::any_of(product.items, [](const auto& item) { return item.type == "infinitePowerups"; });
     if (isTimeOfHelp) TellFlow(BIAnalyticsEvent::infinite_pu_bundle_purchase, CurrencyFlowType::Out, price);
     return true;
 }
@@ -158,9 +154,7 @@ void ShopFeature::Purchase(const std::string& productId, Done onComplete) {
 void ShopFeature::Deliver(const StorePurchase& purchase, bool isRestored) {
     if (isRestored) Debugger::Log("[Shop] Got purchase restore for product " + purchase.productId);
     auto* user = GetFeature<UserStateFeature>();
-    const auto known = std::find_if(_products.begin(), _products.end(), [&](const ShopProductData& other) {
-        return other.googlePlaySku == purchase.productId;
-    });
+    const auto known = std::ranges::find(_products, purchase.productId, &ShopProductData::googlePlaySku);
     // What is no longer for sale comes as it was when it was paid for.
     ShopProductData product;
     const std::string payload = GetService<IAPService>()->PayloadOf(purchase);
@@ -211,7 +205,7 @@ void ShopFeature::ClaimPurchase(const InboxMessageData& message) {
     if (productId.empty()) return;
     SentPurchaseAnalytics(productId, EventCategory::completed);
     auto& bought = GetFeature<UserStateFeature>()->Part<ShopRecord>().notFirstTimePurchasePackIds;
-    if (std::find(bought.begin(), bought.end(), productId) == bought.end()) bought.push_back(productId);
+    if (!Contains(bought, productId)) bought.push_back(productId);
     auto* premium = GetFeature<PremiumFeature>();
     if (productId == premium->ProductId()) premium->OnPremiumPurchaseComplete();
     OnPurchaseClaimed.Raise(productId);

@@ -143,14 +143,13 @@ int64_t ItemKind::AmountIn(const Items& items) const {
 std::span<const ItemKind> ItemKinds() { return Kinds; }
 
 const ItemKind& KindOf(ItemType type) {
-    const auto found = std::find_if(std::begin(Kinds), std::end(Kinds),
-                                    [type](const ItemKind& kind) { return kind.type == type; });
+    const auto found = std::ranges::find(Kinds, type, &ItemKind::type);
     if (found == std::end(Kinds)) throw std::invalid_argument("nobody can own this kind of thing");
     return *found;
 }
 
 const ItemKind* KindSentAs(std::string_view type, std::string_view variant) {
-    const auto found = std::find_if(std::begin(Kinds), std::end(Kinds), [&](const ItemKind& kind) {
+    const auto found = std::ranges::find_if(Kinds, [&](const ItemKind& kind) {
         return !kind.sentAs.empty() && kind.sentAs == type &&
                (kind.variant.empty() || kind.variant == variant);
     });

@@ -32,15 +32,15 @@ const std::string& GameplayTileIconsConfig::GetImageForTileType(TileType type) c
 
 std::vector<TileTypeImagePair> GameplayTileIconsConfig::GetTilesForScene(int sceneId) const {
     std::vector<TileTypeImagePair> found;
-    std::copy_if(tileIconScenePairs.begin(), tileIconScenePairs.end(), std::back_inserter(found),
-                 [&](const TileTypeImagePair& pair) { return pair.SceneId == sceneId; });
+    std::ranges::copy_if(tileIconScenePairs, std::back_inserter(found),
+                         [&](const TileTypeImagePair& pair) { return pair.SceneId == sceneId; });
     return found;
 }
 
 std::vector<TileTypeImagePair> GameplayTileIconsConfig::GetTilesPoolForScene(int sceneId) const {
     std::vector<TileTypeImagePair> found;
-    std::copy_if(tileIconScenePairs.begin(), tileIconScenePairs.end(), std::back_inserter(found),
-                 [&](const TileTypeImagePair& pair) { return pair.SceneId < sceneId; });
+    std::ranges::copy_if(tileIconScenePairs, std::back_inserter(found),
+                         [&](const TileTypeImagePair& pair) { return pair.SceneId < sceneId; });
     return found;
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "engine/base/contains.h"
 #include "engine/base/random.h"
 #include "game/level/levels/tile_board.h"
 
@@ -95,29 +96,26 @@ std::vector<TileType> TryGenerateCurtainTiles(const GameplayTileData& curtain,
                                               std::map<int, TileType>& groups, const IconSets& sets) {
     std::vector<TileType> icons;
     const auto isNamed = [&](TileType type) {
-        return std::any_of(groups.begin(), groups.end(),
-                           [type](const auto& group) { return group.second == type; });
+        return std::ranges::any_of(groups, [type](const auto& group) { return group.second == type; });
     };
     for (const int index : curtain.CurtainIconIndices) {
-        const auto free =
-            std::find_if(sets.begin(), sets.end(), [&](const auto& set) { return !isNamed(set.first); });
+        const auto free = std::ranges::find_if(sets, [&](const auto& set) { return !isNamed(set.first); });
         if (!groups.contains(index) && free == sets.end()) continue;
         icons.push_back(groups.contains(index) ? groups[index] : groups[index] = free->first);
     }
     const size_t length = static_cast<size_t>(curtain.TileSize.y / TileSize.y);
     const size_t different = std::min(length, static_cast<size_t>(std::max(curtain.UniqueIcons, 1)));
     const auto showAnother = [&] {
-        const auto other = std::find_if(sets.begin(), sets.end(), [&](const auto& set) {
-            return std::count(icons.begin(), icons.end(), set.first) == 0;
-        });
+        const auto other =
+            std::ranges::find_if(sets, [&](const auto& set) { return !Contains(icons, set.first); });
         if (other != sets.end()) icons.push_back(other->first);
         return other != sets.end();
     };
     while (icons.size() < different && showAnother()) {
     }
     while (icons.size() < length) {
-        const auto again = std::find_if(sets.begin(), sets.end(), [&](const auto& set) {
-            const auto shown = std::count(icons.begin(), icons.end(), set.first);
+        const auto again = std::ranges::find_if(sets, [&](const auto& set) {
+            const auto shown = std::ranges::count(icons, set.first);
             return shown > 0 && shown < set.second;
         });
         if (again != sets.end()) {
@@ -138,9 +136,9 @@ void RandomTilesGenerator::AddElementsFromList(size_t count, std::vector<TileTyp
         size_t pick = 0;
         for (int attempt = 0; attempt < 4; ++attempt) {
             pick = static_cast<size_t>(_random.Range(0, static_cast<int>(source.size())));
-            const bool isColourTaken = std::any_of(
-                chosen.begin(), chosen.end(),
-                [&](const TileTypeImagePair& pair) { return pair.TileColor == source[pick].TileColor; });
+            const bool isColourTaken = std::ranges::any_of(chosen, [&](const TileTypeImagePair& pair) {
+                return pair.TileColor == source[pick].TileColor;
+            });
             if (!isColourTaken) break;
         }
         chosen.push_back(source[pick]);
@@ -252,7 +250,7 @@ void RandomTilesGenerator::GenerateTilesForBoard(GameplayBoard& board, const std
         dealt.insert(dealt.end(), 3, types[set % types.size()]);
     _random.ChangePlaces(dealt);
     size_t inFront = dealt.size();
-    if (std::any_of(board.TilesList.begin(), board.TilesList.end(), IsCurtain)) {
+    if (std::ranges::any_of(board.TilesList, IsCurtain)) {
         _random.ChangePlaces(free);
         inFront = std::min(inFront, HangCurtains(board, groups, dealt, free));
     }
@@ -274,7 +272,7 @@ size_t RandomTilesGenerator::HangCurtains(const GameplayBoard& board, std::map<i
                                           std::vector<TileType>& dealt, std::vector<TilePtr>& free) {
     IconSets sets;
     for (const TileType type : std::set<TileType>(dealt.begin(), dealt.end()))
-        sets.emplace_back(type, std::count(dealt.begin(), dealt.end(), type) / 3);
+        sets.emplace_back(type, std::ranges::count(dealt, type) / 3);
 
     std::map<TileType, std::ptrdiff_t> wanted;  // two curtains that show the same roll up together
     for (const TilePtr& tile : board.TilesList) {
@@ -283,11 +281,10 @@ size_t RandomTilesGenerator::HangCurtains(const GameplayBoard& board, std::map<i
         std::vector<TileType> icons = TryGenerateCurtainTiles(*tile, groups, sets);
         _random.ChangePlaces(icons);
         for (const TileType icon : icons)
-            wanted[icon] = std::max(wanted[icon], 3 * std::count(icons.begin(), icons.end(), icon));
+            wanted[icon] = std::max(wanted[icon], 3 * std::ranges::count(icons, icon));
         tile->CurtainIconIndices = icons;  // from now on it names the icons themselves
     }
-    std::stable_partition(dealt.begin(), dealt.end(),
-                          [&wanted](TileType type) { return wanted[type]-- > 0; });
+    std::ranges::stable_partition(dealt, [&wanted](TileType type) { return wanted[type]-- > 0; });
     const std::set<TilePtr> hidden = FindOutOfReach(board);
     const auto behind = std::stable_partition(free.begin(), free.end(),
                                               [&](const TilePtr& tile) { return !hidden.contains(tile); });
@@ -331,8 +328,8 @@ void RandomTilesGenerator::DealWater(const std::vector<TilePtr>& tiles, const Ga
 
 bool RandomTilesGenerator::TryGenerateYinYangTiles(GameplayLevel& level,
                                                    const std::vector<YinYangTilesAmount>& amounts) {
-    return std::any_of(level.BoardsList.begin(), level.BoardsList.end(),
-                       [&](GameplayBoard& board) { return PrepareYinYang(board, amounts); });
+    return std::ranges::any_of(level.BoardsList,
+                               [&](GameplayBoard& board) { return PrepareYinYang(board, amounts); });
 }
 
 bool RandomTilesGenerator::PrepareYinYang(GameplayBoard& board,
@@ -351,9 +348,8 @@ bool RandomTilesGenerator::PrepareYinYang(GameplayBoard& board,
     // All others, plain or not, must still come in threes, or the board could never be cleared: then there
     // are a few pairs more.
     const std::vector<TilePtr> tiles = WithContents(board);
-    const auto dealt = std::count_if(tiles.begin(), tiles.end(), [](const TilePtr& tile) {
-        return HasIcon(*tile) && tile->IconIndex == 0;
-    });
+    const auto dealt = std::ranges::count_if(
+        tiles, [](const TilePtr& tile) { return HasIcon(*tile) && tile->IconIndex == 0; });
     while (amount > 0 && (dealt - amount) % 3 != 0) amount += 2;
     if (amount <= 0 || amount >= static_cast<int>(candidates.size())) return false;
     _random.ChangePlaces(candidates);

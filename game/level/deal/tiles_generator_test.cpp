@@ -2,8 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <set>
 
+#include "engine/base/contains.h"
 #include "engine/base/random.h"
 
 namespace vantrel {
@@ -70,7 +72,7 @@ TEST(TilesGeneratorTest, DealsWhatCurtainsShowInFrontOfThem) {
             ASSERT_EQ(shown.size(), curtain == 18 ? 3u : 1u);
             EXPECT_GE(std::set<TileType>(shown.begin(), shown.end()).size(), curtain == 18 ? 2u : 1u);
             for (const TileType icon : shown) {
-                const auto count = std::count(shown.begin(), shown.end(), icon);
+                const auto count = std::ranges::count(shown, icon);
                 EXPECT_GE(inFront.count(icon), static_cast<size_t>(3 * count)) << "deal " << seed;
             }
         }
@@ -86,9 +88,9 @@ TEST(TilesGeneratorTest, ShowsOnCurtainsWhatTheirDesignerWants) {
         const GameplayBoard dealt = Deal(board, seed);
         const std::vector<TileType>& shown = dealt.TilesList[21]->CurtainIconIndices;
         ASSERT_EQ(shown.size(), 2u);
-        EXPECT_TRUE(std::count(shown.begin(), shown.end(), dealt.TilesList[18]->TileType));
+        EXPECT_TRUE(Contains(shown, dealt.TilesList[18]->TileType));
         const TileType other = dealt.TilesList[22]->CurtainIconIndices.at(0);
-        EXPECT_TRUE(std::count(shown.begin(), shown.end(), other));
+        EXPECT_TRUE(Contains(shown, other));
         EXPECT_NE(other, dealt.TilesList[18]->TileType);
     }
 }

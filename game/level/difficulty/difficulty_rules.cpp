@@ -37,8 +37,7 @@ std::optional<LevelsWinRatioRange> GetWinRatioConfigForLevel(const DynamicDiffic
 
 /// The chances need not add up to anything.
 float Roll(const DynamicDifficultyConfig& config, int skill, Random& random) {
-    const auto row = std::find_if(config.skillEffects.begin(), config.skillEffects.end(),
-                                  [skill](const SkillEffect& effect) { return effect.skill == skill; });
+    const auto row = std::ranges::find(config.skillEffects, skill, &SkillEffect::skill);
     if (row == config.skillEffects.end()) return 0;
     const float total =
         std::accumulate(row->effectChances.begin(), row->effectChances.end(), 0.0f,

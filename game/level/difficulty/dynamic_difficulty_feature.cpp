@@ -68,8 +68,8 @@ void DynamicDifficultyFeature::AddProperties(Value::Map& properties) const {
     properties.insert(properties.end(), values.begin(), values.end());
     for (const auto& [type, modifiers] : _values.AppliedSuperModifiers) {
         std::string name = std::string("dd_mod_") + boost::describe::enum_to_string(type, "");
-        std::transform(name.begin(), name.end(), name.begin(),
-                       [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
+        std::ranges::transform(name, name.begin(),
+                               [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
         properties.emplace_back(name + "_wr", modifiers.winRatioMultiplier);
         properties.emplace_back(name + "_skill", modifiers.skill);
     }
@@ -144,13 +144,13 @@ void DynamicDifficultyFeature::ApplyDynamicDifficulty(GameplayLevel& level) {
     if (!Config().active || IsLocked()) return;
     const int number = GetFeature<GameplayFeature>()->CurrentLevel();
     const auto& ignored = Config().ignoreLevels;
-    const bool isIgnored = std::any_of(ignored.begin(), ignored.end(), [number](const IntRange& range) {
+    const bool isIgnored = std::ranges::any_of(ignored, [number](const IntRange& range) {
         return number == range.from || (range.from < number && number <= range.to);
     });
     // What a curtain wants matched was counted by whoever drew the board.
-    const bool hasCurtains = std::any_of(
-        level.BoardsList.begin(), level.BoardsList.end(),
-        [](const GameplayBoard& board) { return board.GetSpecialTilesCount(SpecialTileType::Curtains) > 0; });
+    const bool hasCurtains = std::ranges::any_of(level.BoardsList, [](const GameplayBoard& board) {
+        return board.GetSpecialTilesCount(SpecialTileType::Curtains) > 0;
+    });
     const auto expected = GetExpectedWinRatio(Config(), number);
     if (!isIgnored && !hasCurtains && expected) {
         if (Data().levelScores.empty()) SetWinRatio(*expected);
@@ -208,10 +208,9 @@ bool DynamicDifficultyFeature::CheckConditionValue(int value, DynamicDifficultyM
         case Type::infiniteLives:
             return GetFeature<LifeItemFeature>()->IsInfiniteLives();
         case Type::yinYang:
-            return std::any_of(level.BoardsList.begin(), level.BoardsList.end(),
-                               [](const GameplayBoard& board) {
-                                   return board.GetSpecialTilesCount(SpecialTileType::Yin) > 0;
-                               });
+            return std::ranges::any_of(level.BoardsList, [](const GameplayBoard& board) {
+                return board.GetSpecialTilesCount(SpecialTileType::Yin) > 0;
+            });
     }
     return false;
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/contains.h"
 #include "engine/records/json.h"
 #include "framework/core/debugger.h"
 
@@ -38,7 +39,7 @@ bool IsWithinReason(const SingleBoard& board) {
 }  // namespace
 
 bool TileData::HasSpecialTileEffect(SpecialTileEffect effect) const {
-    return std::find(SpecialEffects.begin(), SpecialEffects.end(), effect) != SpecialEffects.end();
+    return Contains(SpecialEffects, effect);
 }
 
 bool TileData::RemoveSpecialTileEffect(SpecialTileEffect effect) {
@@ -78,7 +79,7 @@ bool LevelData::MoveBoardRight(size_t index) { return MoveBoardLeft(index + 1); 
 bool ReadLevelData(std::string_view text, LevelData& level, std::string* error) {
     LevelData read;
     if (!FromJson(text, read, error)) return false;
-    if (!std::all_of(read.BoardsList.begin(), read.BoardsList.end(), IsWithinReason)) {
+    if (!std::ranges::all_of(read.BoardsList, IsWithinReason)) {
         *error = "it is larger than any level may be";
         return false;
     }
@@ -90,9 +91,10 @@ bool TryParseLevelData(std::string_view text, LevelData& level) {
     LevelData read;
     std::string error;
     bool isPlayable = ReadLevelData(text, read, &error);
-    if (isPlayable && (read.BoardsList.empty() ||
-                       std::any_of(read.BoardsList.begin(), read.BoardsList.end(),
-                                   [](const SingleBoard& board) { return board.TilesList.empty(); }))) {
+    if (isPlayable &&
+        (read.BoardsList.empty() || std::ranges::any_of(read.BoardsList, [](const SingleBoard& board) {
+             return board.TilesList.empty();
+         }))) {
         error = "it has no tiles";
         isPlayable = false;
     }

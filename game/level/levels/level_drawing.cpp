@@ -178,10 +178,10 @@ LevelData ReadLevelDrawing(std::string_view text) {
 void RefuseUnknownKeys(std::string_view text, const std::vector<std::string>& keys) {
     for (const std::string& key : keys) {
         const auto isNumber = [&key](const TileKind& kind) { return kind.Number == key; };
-        if (std::any_of(TileKinds().begin(), TileKinds().end(), isNumber)) continue;
+        if (std::ranges::any_of(TileKinds(), isNumber)) continue;
         const std::string_view before = text.substr(0, text.find('"' + key + '"'));
         throw std::runtime_error("levels have no \"" + key + "\", line " +
-                                 std::to_string(1 + std::count(before.begin(), before.end(), '\n')));
+                                 std::to_string(1 + std::ranges::count(before, '\n')));
     }
 }
 
@@ -387,11 +387,10 @@ std::string Meaning(LevelData level) {
     for (SingleBoard& board : level.BoardsList) {
         for (TileData& tile : board.TilesList) tile = Essence(tile);
         RecalculateLayers(board);
-        std::stable_sort(board.TilesList.begin(), board.TilesList.end(),
-                         [](const TileData& a, const TileData& b) {
-                             return std::tie(a.Layer, a.Position.y, a.Position.x) <
-                                    std::tie(b.Layer, b.Position.y, b.Position.x);
-                         });
+        std::ranges::stable_sort(board.TilesList, [](const TileData& a, const TileData& b) {
+            return std::tie(a.Layer, a.Position.y, a.Position.x) <
+                   std::tie(b.Layer, b.Position.y, b.Position.x);
+        });
     }
     return ToJson(level);
 }

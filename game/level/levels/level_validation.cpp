@@ -78,7 +78,7 @@ int BoardCheck::GetSpecialTilesExposedCount(SpecialTileType kind, bool skipBlock
     for (const TileData& tile : _tiles) {
         if (!IsOrCarries(tile, kind)) continue;
         if (skipBlocked && tile.HasLockedEffect()) continue;
-        const bool isCovered = std::any_of(_tiles.begin(), _tiles.end(), [&](const TileData& other) {
+        const bool isCovered = std::ranges::any_of(_tiles, [&](const TileData& other) {
             return &other != &tile && ((other.Layer > tile.Layer && TileBoard::TileOverlaps(tile, other)) ||
                                        HasMagicBoxOverlap(tile, other));
         });
@@ -136,8 +136,9 @@ bool BoardCheck::AreExposed(Condition condition) const {
 bool BoardCheck::IsNoneUnder(SpecialTileType kind, SpecialTileType cover) const {
     const auto covers = [cover](const TileData& above) {
         return IsOrCarries(above, cover) ||
-               std::any_of(above.GoodyBagTiles.begin(), above.GoodyBagTiles.end(),
-                           [cover](const GoodyBagTiles& held) { return held.SpecialTileType == cover; });
+               std::ranges::any_of(above.GoodyBagTiles, [cover](const GoodyBagTiles& held) {
+                   return held.SpecialTileType == cover;
+               });
     };
     for (const TileData& tile : GetSpecialTiles(kind)) {
         for (const TileData* above : GetAllOverlaps(tile, 0)) {
@@ -163,9 +164,9 @@ bool BoardCheck::HasAccessibleKeys() const {
 
 bool BoardCheck::HasEnoughAdjacentTilesForChain() const {
     const auto helps = [](SpecialTileType kind) { return KindOf(kind).HasIcon && kind != Frozen; };
-    return std::all_of(_tiles.begin(), _tiles.end(), [&](const TileData& chain) {
+    return std::ranges::all_of(_tiles, [&](const TileData& chain) {
         if (chain.SpecialTileType != Chain) return true;
-        const auto count = std::count_if(_tiles.begin(), _tiles.end(), [&](const TileData& tile) {
+        const auto count = std::ranges::count_if(_tiles, [&](const TileData& tile) {
             return tile.Layer == chain.Layer && helps(tile.SpecialTileType) &&
                    TileBoard::IsAdjacentTile(chain, tile);
         });
@@ -174,7 +175,7 @@ bool BoardCheck::HasEnoughAdjacentTilesForChain() const {
 }
 
 bool BoardCheck::HoldAtLeast(SpecialTileType container, int count) const {
-    return std::all_of(_tiles.begin(), _tiles.end(), [&](const TileData& tile) {
+    return std::ranges::all_of(_tiles, [&](const TileData& tile) {
         return tile.SpecialTileType != container || CountContent(tile) >= count;
     });
 }

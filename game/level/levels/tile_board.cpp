@@ -4,6 +4,8 @@
 #include <cstdlib>
 #include <limits>
 
+#include "engine/base/contains.h"
+
 namespace vantrel {
 
 namespace {
@@ -88,8 +90,8 @@ void TileBoard::LayerFixPass() {
             if (j < i && TileOverlaps(tile, other)) minimum = std::max(minimum, other.EffectiveLayer());
             if (AreNeighbors(tile, other)) neighbours.push_back(other.EffectiveLayer());
         }
-        std::sort(neighbours.begin(), neighbours.end());
-        const auto acceptable = std::upper_bound(neighbours.begin(), neighbours.end(), minimum);
+        std::ranges::sort(neighbours);
+        const auto acceptable = std::ranges::upper_bound(neighbours, minimum);
         if (acceptable != neighbours.end() && *acceptable < tile.EffectiveLayer())
             tile.Layer = static_cast<int>(*acceptable);
     }
@@ -107,7 +109,7 @@ int TileBoard::GetTileLayer(const GameplayTileData& tile) const {
 
 void TileBoard::Add(const TilePtr& tile, bool useLayerFromTile) {
     const bool hasRoom =
-        useLayerFromTile && std::none_of(_tiles.begin(), _tiles.end(), [&](const TilePtr& other) {
+        useLayerFromTile && std::ranges::none_of(_tiles, [&](const TilePtr& other) {
             return other->EffectiveLayer() >= tile->EffectiveLayer() && TileOverlaps(*other, *tile);
         });
     if (!hasRoom) tile->Layer = GetTileLayer(*tile);
@@ -116,8 +118,8 @@ void TileBoard::Add(const TilePtr& tile, bool useLayerFromTile) {
 }
 
 bool TileBoard::Remove(const GameplayTileData& tile) {
-    const auto found = std::find_if(_tiles.begin(), _tiles.end(),
-                                    [&](const TilePtr& other) { return other.get() == &tile; });
+    const auto found =
+        std::ranges::find_if(_tiles, [&](const TilePtr& other) { return other.get() == &tile; });
     if (found == _tiles.end()) return false;
     const TilePtr removed = *found;
     _tiles.erase(found);
@@ -130,19 +132,18 @@ bool TileBoard::Remove(const GameplayTileData& tile) {
 Move TileBoard::MoveWith(const GameplayTileData& tile) const {
     Move move{tile, {}, {}, FindConnected(tile)};
     const bool isHere =
-        std::any_of(_tiles.begin(), _tiles.end(), [&](const TilePtr& other) { return other.get() == &tile; });
+        std::ranges::any_of(_tiles, [&](const TilePtr& other) { return other.get() == &tile; });
     if (isHere) move.beside = FindBeside(tile);
     const std::vector<const GameplayTileData*> pulled = FindPulled(tile);
     for (const TilePtr& other : _tiles) {
-        if (other->IsOpen() && std::find(pulled.begin(), pulled.end(), other.get()) == pulled.end())
-            move.open.push_back(other);
+        if (other->IsOpen() && !Contains(pulled, other.get())) move.open.push_back(other);
     }
     return move;
 }
 
 std::vector<TilePtr> TileBoard::FindBeside(const GameplayTileData& tile) const {
     std::vector<TilePtr> beside;
-    std::copy_if(_tiles.begin(), _tiles.end(), std::back_inserter(beside), [&](const TilePtr& other) {
+    std::ranges::copy_if(_tiles, std::back_inserter(beside), [&](const TilePtr& other) {
         return other.get() != &tile && IsAdjacentTile(RoomOf(*other), RoomOf(tile));
     });
     return beside;
@@ -150,9 +151,9 @@ std::vector<TilePtr> TileBoard::FindBeside(const GameplayTileData& tile) const {
 
 const GameplayTileData& TileBoard::RoomOf(const GameplayTileData& tile) const {
     if (!tile.IsEscalatorTile) return tile;
-    const auto escalator = std::find_if(_tiles.begin(), _tiles.end(), [&](const TilePtr& other) {
+    const auto escalator = std::ranges::find_if(_tiles, [&](const TilePtr& other) {
         const std::vector<int>& carried = other->CarriedTiles;
-        return std::find(carried.begin(), carried.end(), tile.Id) != carried.end();
+        return Contains(carried, tile.Id);
     });
     return escalator == _tiles.end() ? tile : **escalator;
 }
@@ -161,9 +162,7 @@ std::vector<const GameplayTileData*> TileBoard::FindPulled(const GameplayTileDat
     std::vector<const GameplayTileData*> pulled{&tile};
     for (size_t i = 0; i < pulled.size(); ++i) {
         for (const TilePtr& next : FindConnected(*pulled[i])) {
-            if (!next->HasLockedEffect() &&
-                std::find(pulled.begin(), pulled.end(), next.get()) == pulled.end())
-                pulled.push_back(next.get());
+            if (!next->HasLockedEffect() && !Contains(pulled, next.get())) pulled.push_back(next.get());
         }
     }
     return pulled;
@@ -171,9 +170,8 @@ std::vector<const GameplayTileData*> TileBoard::FindPulled(const GameplayTileDat
 
 void TileBoard::LeaveCarrier(GameplayTileData& tile) {
     tile.IsConveyorTile = tile.IsEscalatorTile = tile.Stacked = false;
-    const auto carrier = std::find_if(_tiles.begin(), _tiles.end(), [&](const TilePtr& other) {
-        return std::erase(other->CarriedTiles, tile.Id) > 0;
-    });
+    const auto carrier = std::ranges::find_if(
+        _tiles, [&](const TilePtr& other) { return std::erase(other->CarriedTiles, tile.Id) > 0; });
     if (carrier != _tiles.end() && (*carrier)->CarriedTiles.empty()) _tiles.erase(carrier);
 }
 
@@ -181,8 +179,8 @@ void TileBoard::ArrangeCarried(const GameplayTileData& carrier) {
     const int count = static_cast<int>(carrier.CarriedTiles.size());
     for (int i = 0; i < count; ++i) {
         const int id = carrier.CarriedTiles[static_cast<size_t>(i)];
-        const auto found = std::find_if(_tiles.begin(), _tiles.end(),
-                                        [id](const TilePtr& other) { return other->Id == id; });
+        const auto found =
+            std::ranges::find_if(_tiles, [id](const TilePtr& other) { return other->Id == id; });
         if (found == _tiles.end()) continue;
         const TilePtr tile = *found;
         tile->Layer = carrier.Layer + 1;
@@ -232,7 +230,7 @@ void TileBoard::RecalculateExposed() {
 }
 
 bool TileBoard::OnlyJokersLeft() const {
-    return std::all_of(_tiles.begin(), _tiles.end(), [](const TilePtr& tile) {
+    return std::ranges::all_of(_tiles, [](const TilePtr& tile) {
         return tile->SpecialTileType == SpecialTileType::Joker ||
                tile->SpecialTileType == SpecialTileType::Conveyor;
     });
@@ -240,8 +238,8 @@ bool TileBoard::OnlyJokersLeft() const {
 
 std::vector<TilePtr> TileBoard::GetExposedOnly() const {
     std::vector<TilePtr> exposed;
-    std::copy_if(_tiles.begin(), _tiles.end(), std::back_inserter(exposed),
-                 [](const TilePtr& tile) { return tile->State == TileItemState::Exposed; });
+    std::ranges::copy_if(_tiles, std::back_inserter(exposed),
+                         [](const TilePtr& tile) { return tile->State == TileItemState::Exposed; });
     return exposed;
 }
 
@@ -252,7 +250,7 @@ std::vector<TilePtr> TileBoard::GetTopTwoLayersTiles() const {
     };
     std::vector<TilePtr> reachable;
     for (const TilePtr& tile : _tiles) {
-        const bool isHidden = std::any_of(_tiles.begin(), _tiles.end(), [&](const TilePtr& other) {
+        const bool isHidden = std::ranges::any_of(_tiles, [&](const TilePtr& other) {
             if (other == tile || other->IsConveyorTile) return false;
             return blocks(other->SpecialTileType) ||
                    (other->State != TileItemState::Exposed &&
@@ -271,7 +269,7 @@ bool TileBoard::IsBuriedUnder(const GameplayTileData& tile, const GameplayTileDa
         if (&lower == &cover) return true;
         for (const TilePtr& other : _tiles) {
             if (other->EffectiveLayer() > lower.EffectiveLayer() && TileOverlaps(lower, *other) &&
-                std::find(above.begin(), above.end(), other.get()) == above.end())
+                !Contains(above, other.get()))
                 above.push_back(other.get());
         }
     }
@@ -280,10 +278,10 @@ bool TileBoard::IsBuriedUnder(const GameplayTileData& tile, const GameplayTileDa
 
 std::vector<TilePtr> TileBoard::FindConnected(const GameplayTileData& tile) const {
     const auto names = [](const GameplayTileData& from, const GameplayTileData& to) {
-        return std::find(from.Connections.begin(), from.Connections.end(), to.Id) != from.Connections.end();
+        return Contains(from.Connections, to.Id);
     };
     std::vector<TilePtr> connected;
-    std::copy_if(_tiles.begin(), _tiles.end(), std::back_inserter(connected), [&](const TilePtr& other) {
+    std::ranges::copy_if(_tiles, std::back_inserter(connected), [&](const TilePtr& other) {
         return other.get() != &tile && (names(tile, *other) || names(*other, tile));
     });
     return connected;

@@ -200,8 +200,7 @@ const TileKind& KindOf(SpecialTileType type) {
 SpecialTileEffect ToSpecialTileEffect(SpecialTileType type) { return KindOf(type).Effect; }
 
 SpecialTileType ToSpecialTileType(SpecialTileEffect effect) {
-    const auto found = std::find_if(std::begin(Kinds), std::end(Kinds),
-                                    [effect](const TileKind& kind) { return kind.Effect == effect; });
+    const auto found = std::ranges::find(Kinds, effect, &TileKind::Effect);
     return found == std::end(Kinds) ? Undefined : found->Type;  // files may hold any number
 }
 

@@ -63,7 +63,7 @@ std::vector<TilePtr> GiveTypeToJokers(std::vector<TilePtr>& rack, const TilePtr&
 TilePtr GetRandomTileOfType(TileBoard& board, TileType type, Random& random) {
     std::vector<TilePtr> alike;
     const auto gather = [&alike, type](const std::vector<TilePtr>& tiles) {
-        std::copy_if(tiles.begin(), tiles.end(), std::back_inserter(alike), [type](const TilePtr& tile) {
+        std::ranges::copy_if(tiles, std::back_inserter(alike), [type](const TilePtr& tile) {
             const bool isOrdinary = tile->SpecialTileType != SpecialTileType::Reward && !IsJoker(*tile);
             return isOrdinary && tile->TileType == type;
         });

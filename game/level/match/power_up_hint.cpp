@@ -47,7 +47,7 @@ bool IsHintRequired(const TileBoard& board, const Rack& rack) {
     }
     const int surplus = symbols[Kind::Yin] - symbols[Kind::Yang];
     if ((surplus > 0 && isYangWithin) || (surplus < 0 && isYinWithin)) return false;
-    return std::none_of(held.begin(), held.end(), [&](const auto& entry) {
+    return std::ranges::none_of(held, [&](const auto& entry) {
         const auto& [likeness, alike] = entry;
         const bool isHelpedByJokers =
             likeness.first != 0 && ((alike == 2 && jokers > 0) || (alike == 1 && free == 2 && jokers == 2));

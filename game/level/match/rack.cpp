@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/contains.h"
 #include "game/level/match/joker_rules.h"
 
 namespace vantrel {
@@ -25,7 +26,7 @@ bool TryMatchYinYangTiles(const GameplayTileData& left, const GameplayTileData& 
 }
 
 bool IsAt(const GameplayTileData& tile, std::initializer_list<TileItemState> states) {
-    return std::find(states.begin(), states.end(), tile.State) != states.end();
+    return Contains(states, tile.State);
 }
 
 }  // namespace
@@ -118,8 +119,8 @@ size_t Rack::SlotOf(size_t index) const {
 }
 
 int Rack::GetTileIndex(const GameplayTileData& tile) const {
-    const auto found = std::find_if(_tiles.begin(), _tiles.end(),
-                                    [&](const TilePtr& other) { return other.get() == &tile; });
+    const auto found =
+        std::ranges::find_if(_tiles, [&](const TilePtr& other) { return other.get() == &tile; });
     return found == _tiles.end() ? -1 : static_cast<int>(found - _tiles.begin());
 }
 
@@ -129,7 +130,7 @@ bool Rack::HasAvailableSlots() const {
 
 bool Rack::IsLost() const {
     return _tiles.size() >= static_cast<size_t>(_slotsCount) && CountLeaving(_tiles.size()) == 0 &&
-           std::none_of(_tiles.begin(), _tiles.end(), [](const TilePtr& tile) {
+           std::ranges::none_of(_tiles, [](const TilePtr& tile) {
                return IsAt(*tile, {TileItemState::Undefined, TileItemState::MovingBoard,
                                    TileItemState::MovingMatching});
            });
@@ -160,7 +161,7 @@ std::vector<TilePtr> Rack::LeftOver() const {
     std::vector<TilePtr> left;
     for (size_t i = 0; i < _tiles.size(); ++i) {
         const bool isInSet =
-            std::any_of(sets.begin(), sets.end(), [i](size_t first) { return i >= first && i < first + 3; });
+            std::ranges::any_of(sets, [i](size_t first) { return i >= first && i < first + 3; });
         if (_tiles[i]->State == TileItemState::Matching && !isInSet) left.push_back(_tiles[i]);
     }
     return left;
@@ -169,14 +170,13 @@ std::vector<TilePtr> Rack::LeftOver() const {
 bool Rack::IsAtRest() const { return MatchingTiles() == static_cast<int>(_tiles.size()) && SetsCount() == 0; }
 
 int Rack::MatchingTiles() const {
-    return static_cast<int>(std::count_if(_tiles.begin(), _tiles.end(), [](const TilePtr& tile) {
-        return tile->State == TileItemState::Matching;
-    }));
+    return static_cast<int>(std::ranges::count_if(
+        _tiles, [](const TilePtr& tile) { return tile->State == TileItemState::Matching; }));
 }
 
 bool Rack::OnlyJokersLeft() const {
-    return std::all_of(_tiles.begin(), _tiles.end(),
-                       [](const TilePtr& tile) { return tile->SpecialTileType == Kind::Joker; });
+    return std::ranges::all_of(_tiles,
+                               [](const TilePtr& tile) { return tile->SpecialTileType == Kind::Joker; });
 }
 
 std::vector<std::array<TilePtr, 3>> Rack::TakeTriples() {
@@ -208,8 +208,8 @@ std::vector<std::array<TilePtr, 2>> Rack::TakeYinYangPairs() {
 
 std::vector<TilePtr> Rack::RemoveMatchedTiles() {
     std::vector<TilePtr> gone;
-    std::copy_if(_tiles.begin(), _tiles.end(), std::back_inserter(gone),
-                 [](const TilePtr& tile) { return tile->State == TileItemState::Destroying; });
+    std::ranges::copy_if(_tiles, std::back_inserter(gone),
+                         [](const TilePtr& tile) { return tile->State == TileItemState::Destroying; });
     std::erase_if(_tiles, [](const TilePtr& tile) { return tile->State == TileItemState::Destroying; });
     return gone;
 }

@@ -11,7 +11,7 @@ namespace {
 
 /// What a curtain wants matched could get lost behind it, and the way out of a magic box could be blocked.
 bool IsInFixedPlace(const TileBoard& board, const GameplayTileData& tile) {
-    return std::any_of(board.Tiles().begin(), board.Tiles().end(), [&](const TilePtr& other) {
+    return std::ranges::any_of(board.Tiles(), [&](const TilePtr& other) {
         const SpecialTileType kind = other->SpecialTileType;
         return (kind == SpecialTileType::Curtains && board.IsBuriedUnder(tile, *other)) ||
                (kind == SpecialTileType::MagicBox && TileBoard::TileOverlaps(MouthOf(*other), tile));
@@ -22,12 +22,11 @@ bool IsInFixedPlace(const TileBoard& board, const GameplayTileData& tile) {
 
 std::vector<TilePtr> FindShuffled(const TileBoard& board) {
     std::vector<TilePtr> shuffled;
-    std::copy_if(board.Tiles().begin(), board.Tiles().end(), std::back_inserter(shuffled),
-                 [&](const TilePtr& tile) {
-                     const bool isFree = !tile->IsFixed && !tile->HasLockedEffect() &&
-                                         KindOf(tile->SpecialTileType).Shuffle != TileShuffle::Never;
-                     return isFree && board.FindConnected(*tile).empty() && !IsInFixedPlace(board, *tile);
-                 });
+    std::ranges::copy_if(board.Tiles(), std::back_inserter(shuffled), [&](const TilePtr& tile) {
+        const bool isFree = !tile->IsFixed && !tile->HasLockedEffect() &&
+                            KindOf(tile->SpecialTileType).Shuffle != TileShuffle::Never;
+        return isFree && board.FindConnected(*tile).empty() && !IsInFixedPlace(board, *tile);
+    });
     return shuffled;
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/animation/tweens.h"
+#include "engine/base/contains.h"
 #include "engine/scene/scene.h"
 #include "game/level/match/joker_rules.h"
 #include "game/level/match/shuffle_rules.h"
@@ -88,7 +89,7 @@ void BoardPowerUps::Shuffle(Random& random, std::function<void()> onDone) {
     const auto whirl = std::make_shared<std::vector<WhirlingTile>>();
     _rack.Effects().Play("shuffle", _board.CurrentContainer().WorldPosition());
     for (const TilePtr& tile : _board.Current().Tiles()) {
-        const bool isMovable = std::find(movable.begin(), movable.end(), tile) != movable.end();
+        const bool isMovable = Contains(movable, tile);
         const bool isAlone = !tile->IsMember() && tile->CarriedTiles.empty();
         if ((!isMovable && !isAlone) || _board.ViewOf(*tile).TweenMove) continue;
         TileItemView& view = _board.ViewOf(*tile);

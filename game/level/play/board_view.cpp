@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/animation/tweens.h"
+#include "engine/base/contains.h"
 #include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
 #include "engine/views/view_files.h"
@@ -80,7 +81,7 @@ SceneObject& BoardView::HomeOf(const GameplayTileData& tile, const Board& board)
     if (tile.IsMember()) {
         for (const auto& [carrier, window] : board.windows) {
             const auto& ids = carrier->CarriedTiles;
-            if (std::find(ids.begin(), ids.end(), tile.Id) != ids.end()) return *window;
+            if (Contains(ids, tile.Id)) return *window;
         }
     }
     return *board.container;
@@ -105,7 +106,7 @@ void BoardView::RemoveAllBoards() {
 void BoardView::PlayFallingTiles(std::function<void()> onComplete) {
     std::vector<TileItemView*> falling;
     for (const TilePtr& tile : Current().Tiles()) falling.push_back(&ViewOf(*tile));
-    std::stable_sort(falling.begin(), falling.end(), [](const TileItemView* a, const TileItemView* b) {
+    std::ranges::stable_sort(falling, [](const TileItemView* a, const TileItemView* b) {
         const int64_t layerA = a->Data()->EffectiveLayer(), layerB = b->Data()->EffectiveLayer();
         return layerA != layerB ? layerA < layerB : a->Data()->Position.y < b->Data()->Position.y;
     });

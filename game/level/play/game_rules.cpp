@@ -22,8 +22,7 @@ constexpr GameRules AllGameRules[] = {
 }  // namespace
 
 GameRules RulesOf(GameType gameType, bool isTest) {
-    const auto* found = std::find_if(std::begin(AllGameRules), std::end(AllGameRules),
-                                     [&](const GameRules& rules) { return rules.GameType == gameType; });
+    const auto* found = std::ranges::find(AllGameRules, gameType, &GameRules::GameType);
     GameRules rules = found == std::end(AllGameRules) ? AllGameRules[0] : *found;
     if (!isTest) return rules;
     rules.IsOnMainRoad = rules.CostsALife = rules.HasEvents = false;

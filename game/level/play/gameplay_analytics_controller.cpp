@@ -82,7 +82,7 @@ void GameplayAnalyticsController::SendBIPlayLevelAnalytics(EventCategory categor
                                     first->GetSpecialTilesCount(SpecialTileType::Reward) / 3);
             properties.emplace_back("timer", level->Time);
         }
-        if (std::any_of(first->TilesList.begin(), first->TilesList.end(), [](const TilePtr& tile) {
+        if (std::ranges::any_of(first->TilesList, [](const TilePtr& tile) {
                 return tile->HasSpecialTileEffect(SpecialTileEffect::TickingBomb);
             }))
             properties.emplace_back("has_bomb", "true");

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/animation/tweens.h"
+#include "engine/base/contains.h"
 #include "engine/scene/scene.h"
 #include "engine/text/number_format.h"
 #include "framework/flow/timer_service.h"
@@ -38,9 +39,9 @@ bool HasSmallBoards(const GameplayLevel& level) {
         return from.x >= -5 && from.y >= -6 && to.x <= 5 && to.y <= 6;
     };
     const auto isSmall = [&](const GameplayBoard& board) {
-        return std::all_of(board.TilesList.begin(), board.TilesList.end(), isNear);
+        return std::ranges::all_of(board.TilesList, isNear);
     };
-    return std::all_of(level.BoardsList.begin(), level.BoardsList.end(), isSmall);
+    return std::ranges::all_of(level.BoardsList, isSmall);
 }
 
 }  // namespace
@@ -103,8 +104,8 @@ void GameplayController::OnViewLoaded() {
     });
     Listen(view._matchController->OnNoMoreSlots, [this] {
         // A bomb that has gone off with the same move comes first, since taking that back mends both.
-        const bool isLost = std::any_of(_specialTiles.begin(), _specialTiles.end(),
-                                        [](const auto& family) { return family->HasLost(); });
+        const bool isLost =
+            std::ranges::any_of(_specialTiles, [](const auto& family) { return family->HasLost(); });
         if (!isLost) LoseLevel(false);
     });
     auto* popups = GetService<PopupService>();
@@ -134,14 +135,12 @@ void GameplayController::ShowMatchEffects(const TileItemView& matched) {
 
 bool GameplayController::IsLevelStarted() const {
     return Play().Is(PlayState::Playing) && !_isHelpAtWork &&
-           std::none_of(_specialTiles.begin(), _specialTiles.end(),
-                        [](const auto& family) { return family->IsBusy(); });
+           std::ranges::none_of(_specialTiles, [](const auto& family) { return family->IsBusy(); });
 }
 
 bool GameplayController::IsAtRest() const {
     return View()->_matchController->Rules().IsAtRest() &&
-           std::none_of(_specialTiles.begin(), _specialTiles.end(),
-                        [](const auto& family) { return family->IsAtWork(); });
+           std::ranges::none_of(_specialTiles, [](const auto& family) { return family->IsAtWork(); });
 }
 
 void GameplayController::Seal() {
@@ -227,9 +226,8 @@ void GameplayController::StartCurrentLevel() {
 float GameplayController::BoardScale() {
     const auto* config = GetConfig<GameplayConfig>();
     const auto buttons = Container().GetChildControllersByType<PowerUpButtonController>();
-    const bool hasPowerUps = std::any_of(buttons.begin(), buttons.end(), [](const auto* button) {
-        return !button->IsLocked() || button->CanBeUnlocked();
-    });
+    const bool hasPowerUps = std::ranges::any_of(
+        buttons, [](const auto* button) { return !button->IsLocked() || button->CanBeUnlocked(); });
     const bool isPlain = config && !hasPowerUps && _feature->Played().GameType == GameType::Default;
     return isPlain && HasSmallBoards(*_feature->GameplayLevelData())
                ? std::max(1.0f, config->TryGetScaleForLevel(_feature->CurrentLevel()))
@@ -301,7 +299,7 @@ TapIntoItChallengeLevelState GameplayController::LeaveBoard() const {
 void GameplayController::TryLoadLevelState(const TapIntoItChallengeLevelState& left) {
     BoardView& board = *View()->_boardView;
     const auto names = [](const std::vector<int>& ids, const TilePtr& tile) {
-        return std::find(ids.begin(), ids.end(), tile->Id) != ids.end();
+        return Contains(ids, tile->Id);
     };
     const auto index = static_cast<size_t>(std::max(left.subLevelNumber, 0));
     if (index >= board.BoardsCount()) return;
@@ -343,8 +341,8 @@ void GameplayController::OnTileItemClick(TileItemView& tile) {
     // Who only learns that a rope still holds it has touched nothing.
     const bool isTied = !tile.Data()->Connections.empty();
     ChangeBoard([&] {
-        const bool isAnswered = std::any_of(_specialTiles.begin(), _specialTiles.end(),
-                                            [&](const auto& family) { return family->OnTap(tile); });
+        const bool isAnswered =
+            std::ranges::any_of(_specialTiles, [&](const auto& family) { return family->OnTap(tile); });
         if (!isAnswered) ProcessDefaultTile(tile);
         if (!isAnswered || !isTied) _feature->Mode().OnTouched();
     });
@@ -363,9 +361,7 @@ void GameplayController::ProcessDefaultTile(TileItemView& tile, const std::vecto
     Vibrate(tile.Data()->IsPlain() ? VibrationTarget::DefaultTileProcess
                                    : VibrationTarget::SpecialTileProcess);
     Move move = View()->_boardView->Current().MoveWith(*tile.Data());
-    std::erase_if(move.open, [&next](const TilePtr& other) {
-        return std::find(next.begin(), next.end(), other) != next.end();
-    });
+    std::erase_if(move.open, [&next](const TilePtr& other) { return Contains(next, other); });
     const SpecialTileType kind = tile.Data()->SpecialTileType;
     if (tile.Data()->IsMember() || kind == SpecialTileType::Joker || kind == SpecialTileType::PiaP) {
         _powerUps->Forget();  // its place is taken at once, or it shows what nobody knew before

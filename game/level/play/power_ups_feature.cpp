@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/contains.h"
 #include "framework/core/config_resolver.h"
 #include "framework/core/enum_names.h"
 #include "framework/popups/popup_service.h"
@@ -25,7 +26,7 @@ const PowerUpUnlockData* PowerUpsFeature::GetDataForPowerUp(ItemType kind) const
 bool PowerUpsFeature::IsPowerUpUnlocked(ItemType kind) const {
     if (GetFeature<GameplayFeature>()->Played().IsTest) return true;
     const auto& unlocked = GetFeature<UserStateFeature>()->Part<FTUERecord>().ftueData.unlockedPowerUps;
-    return std::find(unlocked.begin(), unlocked.end(), kind) != unlocked.end();
+    return Contains(unlocked, kind);
 }
 
 void PowerUpsFeature::SetPowerUpUnlocked(ItemType kind) {

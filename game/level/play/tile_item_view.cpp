@@ -103,8 +103,8 @@ void TileItemView::SetShade(float shade) {
 bool TileItemView::IsNamed(const SceneObject& look) const {
     const auto& effects = _data->SpecialEffects;
     return look.Name() == LookOf(_data->SpecialTileType) ||
-           std::any_of(effects.begin(), effects.end(),
-                       [&](SpecialTileEffect effect) { return look.Name() == LookOf(effect); });
+           std::ranges::any_of(effects,
+                               [&](SpecialTileEffect effect) { return look.Name() == LookOf(effect); });
 }
 
 void TileItemView::ShedLooks() {

@@ -48,8 +48,8 @@ LevelFeature::LevelFiles LevelFeature::FilesOf(int level) const {
         LevelFiles files{.level = GetLevelName(std::to_string(number), GameType::Default)};
         if (!variants || variants->suffix.empty()) return files;
         std::string variant = files.level + "_" + variants->suffix;
-        std::transform(variant.begin(), variant.end(), variant.begin(),
-                       [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
+        std::ranges::transform(variant, variant.begin(),
+                               [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
         if (assets->AssetExists(variant)) files.variant = variant;
         return files;
     };

@@ -22,8 +22,7 @@ void SubLevelDotsView::Init(const std::vector<Items>& rewards) {
     }
     for (const auto& source : {_dot, _rewardDot, _bridge}) source->SetActive(false);
     Object().SetActive(rewards.size() > 1);
-    const bool arePaid =
-        std::any_of(rewards.begin(), rewards.end(), [](const Items& reward) { return reward.Any(); });
+    const bool arePaid = std::ranges::any_of(rewards, [](const Items& reward) { return reward.Any(); });
     for (size_t i = 0; i < rewards.size(); ++i) {
         if (i > 0) _bridges.push_back(_bridge->Copy(&Object()));
         const bool isChest = arePaid && i + 1 == rewards.size(), isReward = isChest || rewards[i].Any();

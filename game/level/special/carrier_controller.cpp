@@ -1,8 +1,7 @@
 #include "game/level/special/carrier_controller.h"
 
-#include <algorithm>
-
 #include "engine/base/clock.h"
+#include "engine/base/contains.h"
 
 #include "game/level/special/conveyor_tile_view.h"
 #include "game/level/special/move_rules.h"
@@ -46,7 +45,7 @@ void CarrierController::RepositionTiles(Carrier& carrier) {
     const bool hasTurned = now.size() == before.size();
     if (!hasTurned) carrier.restTime = view.Engine().clock->Time() + double{SettleTime};
     for (const TilePtr& tile : Tiles().Tiles()) {
-        if (!tile->IsMember() || std::find(now.begin(), now.end(), tile->Id) == now.end()) continue;
+        if (!tile->IsMember() || !Contains(now, tile->Id)) continue;
         TileItemView& carried = ViewOf(tile);
         carried.ShowState();
         carried.HoldStill();

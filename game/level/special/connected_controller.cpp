@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/contains.h"
 #include "engine/views/view_files.h"
 #include "framework/core/running_services.h"
 #include "framework/flow/ab_testing_service.h"
@@ -61,12 +62,10 @@ bool ConnectedController::OnTap(TileItemView& tile) {
 
 void ConnectedController::OnTaken(const Move& move) {
     const SceneObject& object = _field.board.ViewOf(move.tile).Object();
-    if (std::any_of(_ropes.begin(), _ropes.end(),
-                    [&](const auto& rope) { return rope && rope->IsConnectedTo(object); }))
+    if (std::ranges::any_of(_ropes, [&](const auto& rope) { return rope && rope->IsConnectedTo(object); }))
         PlaySound("sfx_rope_cut");
     for (const TilePtr& tile : move.tied) {
-        if (CanBePulled(*tile) && std::find(_waiting.begin(), _waiting.end(), tile) == _waiting.end())
-            _waiting.push_back(tile);
+        if (CanBePulled(*tile) && !Contains(_waiting, tile)) _waiting.push_back(tile);
     }
     if (_waiting.empty()) return;
     _pulled = &move.tile;
@@ -76,7 +75,7 @@ void ConnectedController::OnTaken(const Move& move) {
 void ConnectedController::TryPullNextTile() {
     if (!_field.rack.Rules().HasAvailableSlots()) _waiting.clear();  // the level is lost
     std::erase_if(_waiting, [&](const TilePtr& tile) {               // a joker may have sent it away
-        return std::find(Tiles().Tiles().begin(), Tiles().Tiles().end(), tile) == Tiles().Tiles().end();
+        return !Contains(Tiles().Tiles(), tile);
     });
     while (const TilePtr next = GetNextTileToPull(_waiting, _field.rack.Rules().Tiles())) {
         if (next->SpecialTileType == SpecialTileType::GoodyBag) {

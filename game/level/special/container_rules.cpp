@@ -27,12 +27,10 @@ Vec2i GetRandomPosition(const TileBoard& board, const GameplayTileData& bag,
     for (int attempt = 0; attempt < MaxFindRepeats; ++attempt) {
         const Vec2i cell = bag.Position + GetRandomPositionOffset(random), last = BoardEnd - tile.TileSize;
         tile.Position = {std::clamp(cell.x, BoardStart.x, last.x), std::clamp(cell.y, BoardStart.y, last.y)};
-        const bool isBlocked =
-            std::any_of(board.Tiles().begin(), board.Tiles().end(), [&](const TilePtr& other) {
-                return KindOf(other->SpecialTileType).MustLieOpen && overlaps(other);
-            });
-        const bool isCrowded =
-            TileBoard::TileOverlaps(tile, bag) || std::any_of(thrown.begin(), thrown.end(), overlaps);
+        const bool isBlocked = std::ranges::any_of(board.Tiles(), [&](const TilePtr& other) {
+            return KindOf(other->SpecialTileType).MustLieOpen && overlaps(other);
+        });
+        const bool isCrowded = TileBoard::TileOverlaps(tile, bag) || std::ranges::any_of(thrown, overlaps);
         if (!isBlocked && (!isCrowded || attempt >= FindPositionRepeats)) return tile.Position;
     }
     return bag.Position;
@@ -71,7 +69,7 @@ TilePtr ReleaseTile(TileBoard& board, GameplayTileData& box, Random& random) {
     const auto isInTheWay = [&](const TilePtr& tile) {
         return TileBoard::TileOverlaps(mouth, *tile) && !board.IsBuriedUnder(*tile, box);
     };
-    if (std::any_of(board.Tiles().begin(), board.Tiles().end(), isInTheWay)) return nullptr;
+    if (std::ranges::any_of(board.Tiles(), isInTheWay)) return nullptr;
     const auto next = held.begin() + random.Range(0, static_cast<int>(held.size()));
     const TilePtr tile = *next;
     held.erase(next);

@@ -51,7 +51,7 @@ void CurtainsTileView::SetupCurtainIcons() {
 
 void CurtainsTileView::RemoveTileType(TileType icon, std::function<void()> onComplete) {
     const std::vector<TileType>& icons = _tile->CurtainIconIndices;
-    const size_t gone = static_cast<size_t>(std::find(icons.begin(), icons.end(), icon) - icons.begin());
+    const size_t gone = static_cast<size_t>(std::ranges::find(icons, icon) - icons.begin());
     if (gone >= _icons.size()) return;
     _isRolling = true;
     Tweens& tweens = *Engine().tweens;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/clock.h"
+#include "engine/base/contains.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/running_services.h"
 #include "framework/flow/ab_testing_service.h"
@@ -24,7 +25,7 @@ void FlippedController::Initialize() {
 bool FlippedController::OnTap(TileItemView& tile) {
     const TilePtr data = tile.Data();
     if (data->SpecialTileType != SpecialTileType::Flipped || data->HasLockedEffect()) return false;
-    const bool isLeft = std::find(_left.begin(), _left.end(), data->Position) != _left.end();
+    const bool isLeft = Contains(_left, data->Position);
     if (isLeft) return true;
     _field.turn(*data);
     IsStackedTile(*data) ? FlipStackedTile(tile) : TryFlipTile(tile);

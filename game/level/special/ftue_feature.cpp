@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/contains.h"
 #include "framework/content/asset_bundles_service.h"
 #include "framework/controllers/controller_factory.h"
 #include "framework/core/debugger.h"
@@ -59,7 +60,7 @@ FTUEData& FTUEFeature::Data() const { return GetFeature<UserStateFeature>()->Par
 
 bool FTUEFeature::WasUnlockMechanicsShownForTileType(SpecialTileType kind) const {
     const auto holds = [kind](const std::vector<int>& kinds) {
-        return std::ranges::find(kinds, static_cast<int>(kind)) != kinds.end();
+        return Contains(kinds, static_cast<int>(kind));
     };
     return holds(Data().specialTileTooltips) || holds(Data().unlockMechanicsPopup);
 }

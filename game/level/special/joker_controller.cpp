@@ -32,7 +32,7 @@ JokerController::JokerController(const PlayedBoard& field, CloverController& clo
 
 bool JokerController::IsBusy() const {
     const std::vector<TilePtr>& rack = _field.rack.Rules().Tiles();
-    return std::any_of(rack.begin(), rack.end(), [](const TilePtr& tile) { return HasToShowItsFace(*tile); });
+    return std::ranges::any_of(rack, [](const TilePtr& tile) { return HasToShowItsFace(*tile); });
 }
 
 void JokerController::RevealThoseAtRest() {

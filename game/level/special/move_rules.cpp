@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/contains.h"
 #include "game/level/special/special_rules.h"
 
 namespace vantrel {
@@ -11,8 +12,8 @@ namespace {
 template <class Condition>
 std::vector<TilePtr> Choose(const std::vector<TilePtr>& tiles, Condition condition) {
     std::vector<TilePtr> chosen;
-    std::copy_if(tiles.begin(), tiles.end(), std::back_inserter(chosen),
-                 [&](const TilePtr& tile) { return condition(*tile); });
+    std::ranges::copy_if(tiles, std::back_inserter(chosen),
+                         [&](const TilePtr& tile) { return condition(*tile); });
     return chosen;
 }
 
@@ -22,10 +23,9 @@ std::vector<TilePtr> ProcessJumpingTiles(const TileBoard& board, const std::vect
     const std::vector<TilePtr> jumping = Choose(
         open, [](const GameplayTileData& tile) { return tile.SpecialTileType == SpecialTileType::Jumping; });
     const bool canTakeAfterwards =
-        std::any_of(jumping.begin(), jumping.end(), [](const TilePtr& tile) { return !tile->Revealed; }) ||
-        std::any_of(board.Tiles().begin(), board.Tiles().end(), [&](const TilePtr& tile) {
-            return LeadsOn(*tile) && std::find(jumping.begin(), jumping.end(), tile) == jumping.end();
-        });
+        std::ranges::any_of(jumping, [](const TilePtr& tile) { return !tile->Revealed; }) ||
+        std::ranges::any_of(board.Tiles(),
+                            [&](const TilePtr& tile) { return LeadsOn(*tile) && !Contains(jumping, tile); });
     if (!canTakeAfterwards) return {};
     for (const TilePtr& tile : jumping) tile->Revealed = !tile->Revealed;
     return jumping;
@@ -58,7 +58,7 @@ std::vector<TilePtr> TryUpdateWaterTiles(const std::vector<TilePtr>& open) {
 void ProcessEscalators(TileBoard& board, const std::vector<Vec2i>& settling) {
     for (const TilePtr& tile : board.Tiles()) {
         std::vector<int>& carried = tile->CarriedTiles;
-        const bool isSettling = std::find(settling.begin(), settling.end(), tile->Position) != settling.end();
+        const bool isSettling = Contains(settling, tile->Position);
         if (tile->SpecialTileType != SpecialTileType::Escalator || isSettling || carried.empty()) continue;
         std::rotate(carried.begin(), carried.end() - 1, carried.end());
     }
@@ -71,8 +71,7 @@ std::vector<TilePtr> ProcessSwitching(const TileBoard& board) {
     });
     if (ring.empty()) return ring;
     TileType last = ring.back()->TileType;
-    if (std::all_of(ring.begin(), ring.end(),
-                    [last](const TilePtr& tile) { return tile->TileType == last; })) {
+    if (std::ranges::all_of(ring, [last](const TilePtr& tile) { return tile->TileType == last; })) {
         for (const TilePtr& tile : ring) tile->MakeDefault();
         return ring;
     }

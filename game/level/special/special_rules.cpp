@@ -4,6 +4,7 @@
 #include <functional>
 #include <set>
 
+#include "engine/base/contains.h"
 #include "engine/base/random.h"
 #include "game/level/match/rack.h"
 
@@ -18,8 +19,8 @@ bool IsChained(const TilePtr& tile) { return tile->HasSpecialTileEffect(SpecialT
 template <class Condition>
 std::vector<TilePtr> FindTiles(const TileBoard& board, Condition condition) {
     std::vector<TilePtr> found;
-    std::copy_if(board.Tiles().begin(), board.Tiles().end(), std::back_inserter(found),
-                 [&](const TilePtr& tile) { return condition(*tile); });
+    std::ranges::copy_if(board.Tiles(), std::back_inserter(found),
+                         [&](const TilePtr& tile) { return condition(*tile); });
     return found;
 }
 
@@ -56,17 +57,16 @@ std::vector<TilePtr> ProcessChains(const TileBoard& board, const GameplayTileDat
         BlowUpBamboo(*tile, tile->BambooLockLevel - 1);
         changed.push_back(tile);
     }
-    if (!std::all_of(board.Tiles().begin(), board.Tiles().end(), IsChained)) return changed;
+    if (!std::ranges::all_of(board.Tiles(), IsChained)) return changed;
     for (const TilePtr& tile : board.Tiles()) BlowUpBamboo(*tile, 0);
     return board.Tiles();
 }
 
 std::vector<TilePtr> BreakLastChains(const TileBoard& board) {
     // A frog that sleeps wakes when it is the last one.
-    const bool isSomethingElseOpen =
-        std::any_of(board.Tiles().begin(), board.Tiles().end(), [](const TilePtr& tile) {
-            return LeadsOn(*tile) || (tile->IsOpen() && tile->SpecialTileType == SpecialTileType::Jumping);
-        });
+    const bool isSomethingElseOpen = std::ranges::any_of(board.Tiles(), [](const TilePtr& tile) {
+        return LeadsOn(*tile) || (tile->IsOpen() && tile->SpecialTileType == SpecialTileType::Jumping);
+    });
     if (isSomethingElseOpen) return {};
     std::vector<TilePtr> chained = board.Tiles();
     std::erase_if(chained, std::not_fn(IsChained));
@@ -83,9 +83,9 @@ std::vector<TilePtr> FindFrozen(const TileBoard& board) {
 std::vector<TilePtr> FindFrozenInside(const TileBoard& board) {
     std::vector<TilePtr> frozen;
     for (const TilePtr& holder : board.Tiles()) {
-        std::copy_if(
-            holder->GoodyBagTileDatas.begin(), holder->GoodyBagTileDatas.end(), std::back_inserter(frozen),
-            [](const TilePtr& tile) { return tile->HasSpecialTileEffect(SpecialTileEffect::Frozen); });
+        std::ranges::copy_if(holder->GoodyBagTileDatas, std::back_inserter(frozen), [](const TilePtr& tile) {
+            return tile->HasSpecialTileEffect(SpecialTileEffect::Frozen);
+        });
     }
     return frozen;
 }
@@ -158,14 +158,13 @@ void TryUpdateStackTilePosition(const TileBoard& board, GameplayTileData& tile) 
 
 bool ShowsIcon(const GameplayTileData& curtain, TileType icon) {
     const std::vector<TileType>& icons = curtain.CurtainIconIndices;
-    return curtain.SpecialTileType == SpecialTileType::Curtains &&
-           std::find(icons.begin(), icons.end(), icon) != icons.end();
+    return curtain.SpecialTileType == SpecialTileType::Curtains && Contains(icons, icon);
 }
 
 void DecreaseCurtain(GameplayTileData& curtain, TileType matched) {
     if (!ShowsIcon(curtain, matched)) return;
     std::vector<TileType>& icons = curtain.CurtainIconIndices;
-    icons.erase(std::find(icons.begin(), icons.end(), matched));
+    icons.erase(std::ranges::find(icons, matched));
     curtain.TileSize.y -= TileSize.y;
     curtain.Position.y += TileSize.y;
 }
@@ -175,7 +174,7 @@ bool IsAllConnectedExposed(const TileBoard& board, const TilePtr& tile) {
     for (size_t i = 0; i < group.size(); ++i) {
         if (group[i]->State != TileItemState::Exposed) return false;
         for (const TilePtr& next : board.FindConnected(*group[i])) {
-            if (std::find(group.begin(), group.end(), next) == group.end()) group.push_back(next);
+            if (!Contains(group, next)) group.push_back(next);
         }
     }
     return true;
@@ -190,24 +189,22 @@ bool CanBePulled(const GameplayTileData& tile) {
 TilePtr GetNextTileToPull(std::vector<TilePtr>& waiting, const std::vector<TilePtr>& rack) {
     if (waiting.empty()) return nullptr;
     const auto getMatchesCount = [&](const TilePtr& tile) {
-        return std::count_if(rack.begin(), rack.end(), [&](const TilePtr& other) {
+        return std::ranges::count_if(rack, [&](const TilePtr& other) {
             const bool isHere =
                 other->State == TileItemState::MovingMatching || other->State == TileItemState::Matching;
             return isHere &&
                    (other->SpecialTileType == SpecialTileType::Joker || Rack::TryMatchTiles(*other, *tile));
         });
     };
-    const auto next = std::max_element(waiting.begin(), waiting.end(), [&](const auto& a, const auto& b) {
-        return getMatchesCount(a) < getMatchesCount(b);
-    });
+    const auto next = std::ranges::max_element(
+        waiting, [&](const auto& a, const auto& b) { return getMatchesCount(a) < getMatchesCount(b); });
     const TilePtr tile = *next;
     waiting.erase(next);
     return tile;
 }
 
 bool CanGoOn(const TileBoard& board) {
-    return std::any_of(board.Tiles().begin(), board.Tiles().end(),
-                       [](const TilePtr& tile) { return LeadsOn(*tile); });
+    return std::ranges::any_of(board.Tiles(), [](const TilePtr& tile) { return LeadsOn(*tile); });
 }
 
 Obstacles FindObstacles(const TileBoard& board) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/contains.h"
 #include "framework/core/config_resolver.h"
 #include "framework/core/debugger.h"
 #include "game/goods/inventory/inventory_service.h"
@@ -18,13 +19,8 @@ namespace {
 
 constexpr char SceneReward[] = "scene_reward";
 
-bool Contains(const std::vector<int>& ids, int id) {
-    return std::find(ids.begin(), ids.end(), id) != ids.end();
-}
-
 const UserScene* FindUserScene(const std::vector<UserScene>& scenes, int sceneId) {
-    const auto found = std::find_if(scenes.begin(), scenes.end(),
-                                    [&](const UserScene& scene) { return scene.sceneId == sceneId; });
+    const auto found = std::ranges::find(scenes, sceneId, &UserScene::sceneId);
     return found == scenes.end() ? nullptr : &*found;
 }
 
@@ -66,24 +62,22 @@ const SceneConfig& SceneFeature::CurrentScene() const {
 }
 
 int SceneFeature::ItemsToAchieve(const SceneConfig& scene) {
-    return static_cast<int>(std::count_if(scene.itemConfigs.begin(), scene.itemConfigs.end(),
-                                          [](const auto& item) { return item.price > 0; }));
+    return static_cast<int>(
+        std::ranges::count_if(scene.itemConfigs, [](const auto& item) { return item.price > 0; }));
 }
 
 int SceneFeature::AchievedItems(const SceneConfig& scene) const {
     const UserScene* user =
         FindUserScene(GetFeature<UserStateFeature>()->UserStateData()->scenes, scene.sceneId);
-    return static_cast<int>(
-        std::count_if(scene.itemConfigs.begin(), scene.itemConfigs.end(), [user](const auto& item) {
-            return user && item.price > 0 && Contains(user->achievedItems, item.id);
-        }));
+    return static_cast<int>(std::ranges::count_if(scene.itemConfigs, [user](const auto& item) {
+        return user && item.price > 0 && Contains(user->achievedItems, item.id);
+    }));
 }
 
 bool SceneFeature::IsUserSceneCompleted(int sceneId) const {
     const SceneConfig* scene = Find(sceneId);
     const UserScene* user = FindUserScene(GetFeature<UserStateFeature>()->UserStateData()->scenes, sceneId);
-    return scene && user &&
-           std::all_of(scene->itemConfigs.begin(), scene->itemConfigs.end(), [&](const auto& item) {
+    return scene && user && std::ranges::all_of(scene->itemConfigs, [&](const auto& item) {
                return item.price <= 0 || Contains(user->achievedItems, item.id);
            });
 }
@@ -93,25 +87,23 @@ bool SceneFeature::IsSceneItemAvailable(int sceneId, int itemId) const {
     const UserScene* user = FindUserScene(GetFeature<UserStateFeature>()->UserStateData()->scenes, sceneId);
     if (!scene || !user) return false;
     const auto& items = scene->itemConfigs;
-    const bool isReplaced = std::any_of(items.begin(), items.end(), [&](const auto& item) {
+    const bool isReplaced = std::ranges::any_of(items, [&](const auto& item) {
         return Contains(user->achievedItems, item.id) && Contains(item.removedItems, itemId);
     });
     if (isReplaced) return false;
     return Contains(user->achievedItems, itemId) ||
-           std::any_of(items.begin(), items.end(),
-                       [&](const auto& item) { return item.id == itemId && item.revealed; });
+           std::ranges::any_of(items, [&](const auto& item) { return item.id == itemId && item.revealed; });
 }
 
 bool SceneFeature::CanBeBought(const SceneItemConfiguration& item) const {
     const std::vector<int>& achieved = CurrentUserScene().achievedItems;
     return item.price > 0 && !Contains(achieved, item.id) &&
-           std::all_of(item.dependencies.begin(), item.dependencies.end(),
-                       [&](int id) { return Contains(achieved, id); });
+           std::ranges::all_of(item.dependencies, [&](int id) { return Contains(achieved, id); });
 }
 
 bool SceneFeature::CanUpgrade() const {
     const auto& items = CurrentScene().itemConfigs;
-    return std::any_of(items.begin(), items.end(), [this](const auto& item) {
+    return std::ranges::any_of(items, [this](const auto& item) {
         return CanBeBought(item) && GetService<InventoryService>()->CanWithdraw(PriceOf(item));
     });
 }

@@ -1,9 +1,9 @@
 #pragma once
 
-#include <algorithm>
 #include <optional>
 #include <vector>
 
+#include "engine/base/contains.h"
 #include "framework/core/config.h"
 #include "game/ground/items/items.h"
 
@@ -32,7 +32,7 @@ struct TileMetaGameProgress {
         return {first, first + Tier->Step2LevelsRequired, Tier->TotalLevelsRequired()};
     }
     /// Whether a step has just been done, and a lantern is lit.
-    bool IsAtMark() const { return std::ranges::count(Marks(), Levels) > 0; }
+    bool IsAtMark() const { return Contains(Marks(), Levels); }
     bool IsFull() const { return Levels == Tier->TotalLevelsRequired(); }
 };
 

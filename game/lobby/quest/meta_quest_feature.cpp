@@ -39,9 +39,8 @@ constexpr TimerService::TimeMode RealTime = TimerService::TimeMode::RealTime;
 }  // namespace
 
 bool HasGoldenTiles(const LevelData& level) {
-    return std::any_of(level.BoardsList.begin(), level.BoardsList.end(), [](const SingleBoard& board) {
-        return board.GoldenTilesCount > 0 ||
-               std::any_of(board.TilesList.begin(), board.TilesList.end(), [](const TileData& tile) {
+    return std::ranges::any_of(level.BoardsList, [](const SingleBoard& board) {
+        return board.GoldenTilesCount > 0 || std::ranges::any_of(board.TilesList, [](const TileData& tile) {
                    return tile.SpecialTileType == SpecialTileType::Water ||
                           tile.HasSpecialTileEffect(SpecialTileEffect::Water);
                });

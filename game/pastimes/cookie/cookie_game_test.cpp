@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "engine/base/random.h"
 #include "game/pastimes/cookie/cookie_game.h"
 
@@ -24,14 +26,14 @@ FortuneCookieGameContentV2 Rules() {
 }
 
 size_t CatsOf(const CookieGame& game) {
-    return static_cast<size_t>(std::count_if(game.Cookies().begin(), game.Cookies().end(),
-                                             [](const auto& cookie) { return cookie.isBadLuck; }));
+    return static_cast<size_t>(
+        std::ranges::count_if(game.Cookies(), [](const auto& cookie) { return cookie.isBadLuck; }));
 }
 
 size_t GoodCookieOf(const CookieGame& game) {
-    return static_cast<size_t>(std::find_if(game.Cookies().begin(), game.Cookies().end(),
-                                            [](const auto& cookie) { return !cookie.isBadLuck; }) -
-                               game.Cookies().begin());
+    return static_cast<size_t>(
+        std::ranges::find_if(game.Cookies(), [](const auto& cookie) { return !cookie.isBadLuck; }) -
+        game.Cookies().begin());
 }
 
 TEST(CookieGameTest, RoundsAddUpAndTheCatStopsThem) {

@@ -1,5 +1,7 @@
 #include "game/pastimes/daily/daily_challenge_feature.h"
 
+#include <algorithm>
+
 #include "engine/storage/preferences.h"
 #include "framework/content/asset_bundles_service.h"
 #include "framework/controllers/controller_factory.h"
@@ -347,7 +349,7 @@ static std::string DayIn(std::string text) {
     int day = 0, month = 0, year = 0;
     if (std::sscanf(text.c_str(), "%2d/%2d/%4d", &day, &month, &year) == 3)
         return std::to_string(day) + "_" + std::to_string(month) + "_" + std::to_string(year);
-    std::transform(text.begin(), text.end(), text.begin(), [](unsigned char c) { return std::tolower(c); });
+    std::ranges::transform(text, text.begin(), [](unsigned char c) { return std::tolower(c); });
     for (const char* name : {"sunday", "monday", "tuesday", "wednesday", "thursday", "friday", "saturday"}) {
         if (text != name) continue;
         text[0] = static_cast<char>(std::toupper(text[0]));

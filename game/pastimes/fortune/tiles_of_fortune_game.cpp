@@ -19,9 +19,8 @@ TilesOfFortuneGame::TilesOfFortuneGame(const std::vector<TilesOfFortuneTileSet>&
 bool TilesOfFortuneGame::Flip(size_t tile) {
     if (_winner || tile >= _tiles.size() || std::exchange(_tiles[tile].isFlipped, true)) return false;
     const TilesOfFortuneRewardType type = _tiles[tile].type;
-    const auto open = std::count_if(_tiles.begin(), _tiles.end(), [type](const Tile& other) {
-        return other.isFlipped && other.type == type;
-    });
+    const auto open = std::ranges::count_if(
+        _tiles, [type](const Tile& other) { return other.isFlipped && other.type == type; });
     if (open == _requiredTiles) _winner = type;
     return true;
 }

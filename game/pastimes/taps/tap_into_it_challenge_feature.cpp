@@ -119,7 +119,7 @@ std::string TapIntoItChallengeFeature::CurrentLevelName() const {
 void TapIntoItChallengeFeature::LoadLevel(LevelLoaded onLoaded) {
     const auto& names = _config._levelAssets;
     if (const auto* left = LeftBoard()) {
-        const auto found = std::find(names.begin(), names.end(), left->levelName);
+        const auto found = std::ranges::find(names, left->levelName);
         if (found == names.end())
             Forget();
         else

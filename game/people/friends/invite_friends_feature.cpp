@@ -68,8 +68,7 @@ int InviteFriendsFeature::Invitees() const {
 
 int InviteFriendsFeature::PendingInvitesCount() const {
     const auto& grants = GetFeature<UserStateFeature>()->UserStateData()->pendingGrants;
-    return static_cast<int>(std::count_if(grants.begin(), grants.end(),
-                                          [](const PendingGrant& grant) { return grant.id == GrantId; }));
+    return static_cast<int>(std::ranges::count(grants, GrantId, &PendingGrant::id));
 }
 
 void InviteFriendsFeature::GrantReward() {

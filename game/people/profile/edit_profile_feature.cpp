@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/contains.h"
 #include "engine/input/input.h"
 #include "engine/storage/preferences.h"
 #include "framework/controllers/controller_factory.h"
@@ -149,12 +150,10 @@ void EditProfileFeature::UpdateProfileData(const std::string& userName, NameAnsw
 }
 
 std::string EditProfileFeature::GetAvatarByName(const std::string& name) const {
-    const auto holds = [&name](const std::vector<std::string>& avatars) {
-        return std::find(avatars.begin(), avatars.end(), name) != avatars.end();
-    };
+    const auto holds = [&name](const std::vector<std::string>& avatars) { return Contains(avatars, name); };
     const bool isKnown =
-        holds(_config._lockedAvatars) || std::any_of(_avatarByScene.begin(), _avatarByScene.end(),
-                                                     [&](const auto& scene) { return holds(scene.second); });
+        holds(_config._lockedAvatars) ||
+        std::ranges::any_of(_avatarByScene, [&](const auto& scene) { return holds(scene.second); });
     if (isKnown) return name;
     return _avatarByScene.empty() ? "" : _avatarByScene.begin()->second.front();
 }
@@ -162,7 +161,7 @@ std::string EditProfileFeature::GetAvatarByName(const std::string& name) const {
 std::string EditProfileFeature::GetFrameByName(const std::string& name) const {
     const std::string& wanted = name.empty() ? UsualFrame : name;
     const auto& frames = _config._profileFrames;
-    return std::ranges::find(frames, wanted) == frames.end() ? "" : wanted;
+    return Contains(frames, wanted) ? wanted : "";
 }
 
 std::string EditProfileFeature::GetUserAvatar() const {
@@ -194,9 +193,7 @@ void EditProfileFeature::SetFrameName(const std::string& name) {
 std::vector<EditProfileFeature::Choice> EditProfileFeature::Avatars() const {
     std::vector<Choice> avatars;
     for (const std::string& name : _config._lockedAvatars) {
-        const auto rule =
-            std::find_if(_lockedAvatarRules.begin(), _lockedAvatarRules.end(),
-                         [&name](const UnlockAvatarRule& other) { return other.avatarName == name; });
+        const auto rule = std::ranges::find(_lockedAvatarRules, name, &UnlockAvatarRule::avatarName);
         if (rule != _lockedAvatarRules.end())
             avatars.push_back({name, !rule->IsUnlocked(), rule->GetTooltipMessage()});
     }
@@ -206,7 +203,7 @@ std::vector<EditProfileFeature::Choice> EditProfileFeature::Avatars() const {
             avatars.push_back({name, sceneId > currentScene, Localized("Complete more Gardens to unlock")});
         }
     }
-    std::stable_partition(avatars.begin(), avatars.end(), IsOpen);
+    std::ranges::stable_partition(avatars, IsOpen);
     return avatars;
 }
 
@@ -222,7 +219,7 @@ std::vector<EditProfileFeature::Choice> EditProfileFeature::Frames() const {
             break;
         }
     }
-    std::stable_partition(frames.begin(), frames.end(), IsOpen);
+    std::ranges::stable_partition(frames, IsOpen);
     return frames;
 }
 

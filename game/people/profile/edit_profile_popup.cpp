@@ -27,7 +27,7 @@ void EditProfilePopupController::OnViewLoaded() {
 
 int EditProfilePopupController::Choices::CurrentIndex() const {
     const auto found =
-        std::find_if(all.begin(), all.end(), [this](const auto& choice) { return choice.name == current; });
+        std::ranges::find_if(all, [this](const auto& choice) { return choice.name == current; });
     return found == all.end() ? 0 : static_cast<int>(found - all.begin());
 }
 

@@ -149,8 +149,7 @@ void ContestFeature::FetchProfiles(const PlayerScores& scores) const {
 size_t ContestFeature::GetCurrentPlayerPosition() const {
     constexpr size_t nowhere = std::numeric_limits<int>::max() - 1;
     const PlayerScores& scores = Scores();
-    const auto me =
-        std::find_if(scores.begin(), scores.end(), [this](const PlayerScore& score) { return IsMe(score); });
+    const auto me = std::ranges::find_if(scores, [this](const PlayerScore& score) { return IsMe(score); });
     return me == scores.end() ? nowhere : static_cast<size_t>(me - scores.begin());
 }
 

@@ -5,9 +5,8 @@
 namespace vantrel {
 
 Items RewardForPlace(const std::vector<WeeklyLeaderboardRankReward>& prizes, size_t place) {
-    const auto prize = std::find_if(prizes.begin(), prizes.end(), [place](const auto& candidate) {
-        return candidate.minRank >= static_cast<int>(place);
-    });
+    const auto prize = std::ranges::find_if(
+        prizes, [place](const auto& candidate) { return candidate.minRank >= static_cast<int>(place); });
     return prize == prizes.end() ? Items() : FromGameContentItems(prize->reward);
 }
 

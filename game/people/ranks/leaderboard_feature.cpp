@@ -113,15 +113,14 @@ void LeaderboardFeature::OnNoBoard(bool isOutOfReach) {
 }
 
 void LeaderboardFeature::OnScoresChanging(PlayerScores& scores) {
-    std::stable_sort(scores.begin(), scores.end(),
-                     [](const PlayerScore& a, const PlayerScore& b) { return a.score > b.score; });
+    std::ranges::stable_sort(scores,
+                             [](const PlayerScore& a, const PlayerScore& b) { return a.score > b.score; });
     TellWhoOvertakes(scores);
 }
 
 /// Whoever is directly before the player now, and was not before them.
 void LeaderboardFeature::TellWhoOvertakes(const PlayerScores& scores) const {
-    const auto me =
-        std::find_if(scores.begin(), scores.end(), [this](const PlayerScore& score) { return IsMe(score); });
+    const auto me = std::ranges::find_if(scores, [this](const PlayerScore& score) { return IsMe(score); });
     const auto place = static_cast<size_t>(me - scores.begin());
     auto* toasters = Services()->Find<ToasterService>();
     if (!toasters || me == scores.end() || place <= GetCurrentPlayerPosition()) return;

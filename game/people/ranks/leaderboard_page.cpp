@@ -93,8 +93,8 @@ void MainLeaderboardController::ShowScores(const PlayerScores& scores) {
     const auto* feature = GetFeature<LeaderboardFeature>();
     const Tab tab = CurrentTab();
     _rows->Update(scores);
-    const auto own = std::find_if(scores.begin(), scores.end(),
-                                  [feature](const PlayerScore& player) { return feature->IsMe(player); });
+    const auto own =
+        std::ranges::find_if(scores, [feature](const PlayerScore& player) { return feature->IsMe(player); });
     _ownPlace = static_cast<size_t>(own - scores.begin());
     if (own != scores.end()) ShowRow(*view._additionalPlayerView, *own, _ownPlace);
     ShowPinnedRow();

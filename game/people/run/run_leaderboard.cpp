@@ -43,8 +43,8 @@ void SamuraiBlitzLeaderboardController::ShowBoard(float slideTime) {
     SceneObject& content = *view._scrollRect->Content();
     std::vector<Row> before = std::exchange(_rows, {});
     for (PlayerScore& player : board->SeenLeaderboard()) {
-        const auto known = std::find_if(before.begin(), before.end(),
-                                        [&](const Row& row) { return row.player.userId == player.userId; });
+        const auto known =
+            std::ranges::find_if(before, [&](const Row& row) { return row.player.userId == player.userId; });
         const Vec2 place = PlaceOfRow(static_cast<float>(_rows.size()));
         Ref<LeaderboardScoreView> row;
         if (known != before.end()) {
@@ -60,8 +60,7 @@ void SamuraiBlitzLeaderboardController::ShowBoard(float slideTime) {
     }
     for (const Row& gone : before) gone.view->Object().Destroy();
     view._message->SetActive(_rows.empty());
-    const auto own =
-        std::find_if(_rows.begin(), _rows.end(), [&](const Row& row) { return board->IsMe(row.player); });
+    const auto own = std::ranges::find_if(_rows, [&](const Row& row) { return board->IsMe(row.player); });
     _ownPlace = static_cast<size_t>(own - _rows.begin());
     for (size_t place = 0; place < _rows.size(); ++place) ShowRow(place);
     const auto* race = GetFeature<SamuraiBlitzFeature>();

@@ -20,8 +20,7 @@ std::string TimeToString(int time) {
 }
 
 size_t GetPlayerPosition(const PlayerScores& board, const std::string& userId) {
-    const auto found = std::find_if(board.begin(), board.end(),
-                                    [&](const PlayerScore& score) { return score.userId == userId; });
+    const auto found = std::ranges::find(board, userId, &PlayerScore::userId);
     return static_cast<size_t>(found - board.begin());
 }
 
@@ -32,8 +31,8 @@ PlayerScores BoardBefore(const PlayerScores& board, const std::string& userId, i
     PlayerScore player = before[place];
     player.score = oldTime;
     before.erase(before.begin() + static_cast<std::ptrdiff_t>(place));
-    const auto slower = std::find_if(before.begin(), before.end(),
-                                     [&](const PlayerScore& score) { return score.score >= oldTime; });
+    const auto slower =
+        std::ranges::find_if(before, [&](const PlayerScore& score) { return score.score >= oldTime; });
     if (static_cast<size_t>(slower - before.begin()) == place) return board;
     before.insert(slower, std::move(player));
     return before;

@@ -41,8 +41,7 @@ std::vector<std::string> PartsOf(std::string_view text) {
             return {};
         }
     }
-    const bool hasGap =
-        std::any_of(parts.begin(), parts.end(), [](const auto& part) { return part.empty(); });
+    const bool hasGap = std::ranges::any_of(parts, [](const auto& part) { return part.empty(); });
     return hasGap ? std::vector<std::string>() : parts;
 }
 
@@ -58,10 +57,9 @@ bool IsEmailAddress(const std::string& text) {
     const std::string country = host.back();
     host.pop_back();
     return country.size() >= 2 && country.size() <= 24 && IsLetter(country[0]) &&
-           std::all_of(country.begin(), country.end(),
-                       [](char c) { return IsLetterOrDigit(c) || c == '-'; }) &&
-           std::all_of(host.begin(), host.end(),
-                       [](const std::string& part) { return part.size() >= 2 && IsLetterOrDigit(part[0]); });
+           std::ranges::all_of(country, [](char c) { return IsLetterOrDigit(c) || c == '-'; }) &&
+           std::ranges::all_of(
+               host, [](const std::string& part) { return part.size() >= 2 && IsLetterOrDigit(part[0]); });
 }
 
 void ContactUsFeature::Initialize() {

@@ -65,9 +65,8 @@ bool GameContentFeature::WillBeUnlocked(const BaseGameContentFeature* settings, 
 const UiTriggerData* GameContentFeature::TryGetUiTrigger(UiTriggerType type) const {
     if (!_gameContent.uiTriggers.data) return nullptr;
     const auto& triggers = _gameContent.uiTriggers.data->triggers;
-    const auto found = std::find_if(triggers.begin(), triggers.end(), [&](const UiTriggerData& trigger) {
-        return trigger.type == EnumName(type);
-    });
+    const auto found = std::ranges::find_if(
+        triggers, [&](const UiTriggerData& trigger) { return trigger.type == EnumName(type); });
     return found == triggers.end() ? nullptr : &*found;
 }
 

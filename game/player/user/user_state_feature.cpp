@@ -150,8 +150,7 @@ void UserStateFeature::AddPendingGrant(std::string id, Items items) {
 }
 
 std::optional<Items> UserStateFeature::TakePendingGrant(const std::string& id) {
-    const auto found = std::find_if(_data.pendingGrants.begin(), _data.pendingGrants.end(),
-                                    [&](const PendingGrant& grant) { return grant.id == id; });
+    const auto found = std::ranges::find(_data.pendingGrants, id, &PendingGrant::id);
     if (found == _data.pendingGrants.end()) return std::nullopt;
     Items items = std::move(found->items);
     _data.pendingGrants.erase(found);

@@ -63,7 +63,7 @@ TEST_F(ContentTest, LanguagesSayTheSame) {
         for (size_t at = text.find('{'); at != std::string::npos; at = text.find('{', at + 1)) {
             variables.push_back(text.substr(at, text.find('}', at) + 1 - at));
         }
-        std::sort(variables.begin(), variables.end());
+        std::ranges::sort(variables);
         return variables;
     };
     const auto english = Vocabulary("EN"), german = Vocabulary("DE");
@@ -124,14 +124,14 @@ std::vector<std::string> KeysOf() {
     EXPECT_TRUE(FromJson(ToJson(TRecord()), record));
     std::vector<std::string> keys;
     for (const auto& [key, part] : *record.As<Value::Map>()) keys.push_back(key);
-    std::sort(keys.begin(), keys.end());
+    std::ranges::sort(keys);
     return keys;
 }
 
 TEST(RecordPartsTest, NoTwoFeaturesUseOneKey) {
     for (const auto& keys : {KeysOf<UserStateData>(), KeysOf<GameContentData>()}) {
         EXPECT_GT(keys.size(), 25u) << "each feature brings some";
-        const auto twice = std::adjacent_find(keys.begin(), keys.end());
+        const auto twice = std::ranges::adjacent_find(keys);
         EXPECT_EQ(twice, keys.end()) << *twice;
     }
 }

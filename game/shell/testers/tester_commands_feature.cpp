@@ -27,8 +27,8 @@ std::string TesterCommandsFeature::Run(const std::string& line) const {
     const auto rank = [&](const TesterCommand& command) {
         return name.find(command.name) == std::string::npos ? 0 : command.name.size();
     };
-    const auto found = std::max_element(commands.begin(), commands.end(),
-                                        [&](const auto& a, const auto& b) { return rank(a) < rank(b); });
+    const auto found =
+        std::ranges::max_element(commands, [&](const auto& a, const auto& b) { return rank(a) < rank(b); });
     if (found == commands.end() || rank(*found) == 0) return line + " doesn't exist!";
     try {
         found->run(argument);
