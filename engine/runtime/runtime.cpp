@@ -150,79 +150,71 @@ void Runtime::Run(const std::function<void()>& beforeEach) {
 }
 
 void Runtime::Handle(const SDL_Event& event) {
-    const auto toWorld = [this](int x, int y) {
-        // Events count in the window's own units, which may be larger than pixels.
-        return camera.ToWorld(Vec2{static_cast<float>(x), static_cast<float>(y)} * _window->PixelsPerUnit());
-    };
     switch (event.type) {
         case SDL_QUIT:
-            Quit();
-            break;
+            return Quit();
         case SDL_MOUSEMOTION:
-            input.PointerMoved(scene, toWorld(event.motion.x, event.motion.y));
-            break;
+            return input.PointerMoved(scene, ToWorld(event.motion.x, event.motion.y));
         case SDL_MOUSEBUTTONDOWN:
-        case SDL_MOUSEBUTTONUP: {
-            const Vec2 place = toWorld(event.button.x, event.button.y);
-            const int button = event.button.button == SDL_BUTTON_LEFT ? 0 : event.button.button;
-            if (event.type == SDL_MOUSEBUTTONDOWN) {
-                input.PointerDown(scene, place, button);
-            } else {
-                input.PointerUp(scene, place, button);
-                if (event.button.which == SDL_TOUCH_MOUSEID) input.PointerLeft();
-            }
-            break;
-        }
+        case SDL_MOUSEBUTTONUP:
+            return HandleButton(event.button);
         case SDL_MOUSEWHEEL:
-            input.WheelTurned(scene, event.wheel.preciseY);
-            break;
+            return input.WheelTurned(scene, event.wheel.preciseY);
         case SDL_KEYDOWN:
-            input.KeyPressed(event.key.repeat != 0);
-            switch (event.key.keysym.sym) {
-                case SDLK_ESCAPE:
-                case SDLK_AC_BACK:
-                    input.BackPressed();
-                    break;
-                default:
-                    if (const char key = KeyOf(event.key)) input.TextEntered({&key, 1});
-                    break;
-            }
-            break;
+            return HandleKey(event.key);
         case SDL_TEXTINPUT:
-            input.TextEntered(event.text.text);
-            break;
+            return input.TextEntered(event.text.text);
         case SDL_APP_LOWMEMORY:
-            device.OnLowMemory.Raise();
-            break;
+            return device.OnLowMemory.Raise();
         case SDL_WINDOWEVENT:
-            switch (event.window.event) {
-                case SDL_WINDOWEVENT_SIZE_CHANGED:
-                    camera.SetPixels(_window->PixelSize());
-                    break;
-                case SDL_WINDOWEVENT_FOCUS_GAINED:
-                case SDL_WINDOWEVENT_FOCUS_LOST:
-                    _hasFocus = event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED;
-                    OnFocusChanged.Raise(_hasFocus);
-                    break;
-                case SDL_WINDOWEVENT_MINIMIZED:
-                case SDL_WINDOWEVENT_HIDDEN:
-                case SDL_WINDOWEVENT_RESTORED:
-                case SDL_WINDOWEVENT_SHOWN: {
-                    const bool isHidden = event.window.event == SDL_WINDOWEVENT_MINIMIZED ||
-                                          event.window.event == SDL_WINDOWEVENT_HIDDEN;
-                    if (isHidden == _isPaused) break;
-                    _isPaused = isHidden;
-                    audio.SetPaused(isHidden);
-                    OnPauseChanged.Raise(isHidden);
-                    break;
-                }
-                default:
-                    break;
-            }
-            break;
+            return HandleWindow(event.window.event);
         default:
-            break;
+            return;
     }
+}
+
+Vec2 Runtime::ToWorld(int x, int y) const {
+    // Events count in the window's own units, which may be larger than pixels.
+    return camera.ToWorld(Vec2{static_cast<float>(x), static_cast<float>(y)} * _window->PixelsPerUnit());
+}
+
+void Runtime::HandleButton(const SDL_MouseButtonEvent& event) {
+    const Vec2 place = ToWorld(event.x, event.y);
+    const int button = event.button == SDL_BUTTON_LEFT ? 0 : event.button;
+    if (event.type == SDL_MOUSEBUTTONDOWN) return input.PointerDown(scene, place, button);
+    input.PointerUp(scene, place, button);
+    if (event.which == SDL_TOUCH_MOUSEID) input.PointerLeft();
+}
+
+void Runtime::HandleKey(const SDL_KeyboardEvent& event) {
+    input.KeyPressed(event.repeat != 0);
+    if (event.keysym.sym == SDLK_ESCAPE || event.keysym.sym == SDLK_AC_BACK) return input.BackPressed();
+    if (const char key = KeyOf(event)) input.TextEntered({&key, 1});
+}
+
+void Runtime::HandleWindow(int event) {
+    switch (event) {
+        case SDL_WINDOWEVENT_SIZE_CHANGED:
+            return camera.SetPixels(_window->PixelSize());
+        case SDL_WINDOWEVENT_FOCUS_GAINED:
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+            _hasFocus = event == SDL_WINDOWEVENT_FOCUS_GAINED;
+            return OnFocusChanged.Raise(_hasFocus);
+        case SDL_WINDOWEVENT_MINIMIZED:
+        case SDL_WINDOWEVENT_HIDDEN:
+            return SetPaused(true);
+        case SDL_WINDOWEVENT_RESTORED:
+        case SDL_WINDOWEVENT_SHOWN:
+            return SetPaused(false);
+        default:
+            return;
+    }
+}
+
+void Runtime::SetPaused(bool isPaused) {
+    if (std::exchange(_isPaused, isPaused) == isPaused) return;
+    audio.SetPaused(isPaused);
+    OnPauseChanged.Raise(isPaused);
 }
 
 Picture Runtime::TakePicture() {

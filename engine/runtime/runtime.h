@@ -27,6 +27,8 @@
 #include "engine/views/view_files.h"
 
 union SDL_Event;
+struct SDL_KeyboardEvent;
+struct SDL_MouseButtonEvent;
 
 namespace vantrel {
 
@@ -91,6 +93,11 @@ public:
 
 private:
     void Handle(const SDL_Event& event);
+    void HandleButton(const SDL_MouseButtonEvent& event);
+    void HandleKey(const SDL_KeyboardEvent& event);
+    void HandleWindow(int event);
+    void SetPaused(bool isPaused);
+    Vec2 ToWorld(int x, int y) const;
     /// The least time from one picture to the next, in seconds.
     double FrameTime() const;
 

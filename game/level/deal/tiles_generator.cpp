@@ -49,6 +49,27 @@ std::set<TilePtr> FindOutOfReach(const GameplayBoard& board) {
     return hidden;
 }
 
+int CountWater(const std::vector<TilePtr>& tiles) {
+    return static_cast<int>(std::ranges::count_if(
+        tiles, [](const TilePtr& tile) { return tile->HasSpecialTileEffect(SpecialTileEffect::Water); }));
+}
+
+/// Icons that the designer has grouped are nobody else's: each group takes one away from `types`.
+/// Groups for which there is none left share the `spare` one.
+std::map<int, TileType> DealGroups(const GameplayBoard& board, std::vector<TileType>& types, TileType spare) {
+    std::map<int, TileType> groups;
+    for (const TilePtr& tile : board.TilesList) {
+        if (!HasIcon(*tile) || tile->IconIndex == 0) continue;
+        const auto [group, isNew] = groups.emplace(tile->IconIndex, 0);
+        if (isNew) {
+            group->second = types.empty() ? spare : types.front();
+            if (!types.empty()) types.erase(types.begin());
+        }
+        tile->TileType = group->second;
+    }
+    return groups;
+}
+
 /// However a board was drawn, its icons come in threes: those that are left over join each other.
 void EvenOut(const std::vector<TilePtr>& tiles) {
     std::map<TileType, std::vector<TilePtr>> byIcon;
@@ -202,45 +223,46 @@ void RandomTilesGenerator::GenerateTilesForBoard(GameplayBoard& board, const std
     _random.ChangePlaces(types);
 
     const std::vector<TilePtr> tiles = WithContents(board);
-    int waterCount = 0;
-    for (const TilePtr& tile : tiles) {
-        if (isWaterEnabled)
-            waterCount += tile->HasSpecialTileEffect(SpecialTileEffect::Water) ? 1 : 0;
-        else
-            tile->RemoveSpecialTileEffect(SpecialTileEffect::Water);
+    const int waterCount = isWaterEnabled ? CountWater(tiles) + board.GoldenTilesCount : 0;
+    if (!isWaterEnabled) {
+        for (const TilePtr& tile : tiles) tile->RemoveSpecialTileEffect(SpecialTileEffect::Water);
     }
-    if (isWaterEnabled) waterCount += board.GoldenTilesCount;
-
-    // Free plain tiles become switching ones, as many as the board wants.
-    std::vector<TilePtr> shuffled = board.TilesList;
-    _random.ChangePlaces(shuffled);
-    int switching = board.SwitchingTilesCount;
-    for (const TilePtr& tile : shuffled) {
-        if (switching <= 0) break;
-        if (!tile->IsPlain() || tile->HasSpecialTileEffect(SpecialTileEffect::Water) || tile->IconIndex != 0)
-            continue;
-        tile->SpecialTileType = SpecialTileType::Switching;
-        --switching;
-    }
-
-    // Icons that the designer has grouped are nobody else's.
-    std::map<int, TileType> groups;
-    for (const TilePtr& tile : board.TilesList) {
-        if (!HasIcon(*tile) || tile->IconIndex == 0) continue;
-        const auto [group, isNew] = groups.emplace(tile->IconIndex, 0);
-        if (isNew) {
-            group->second = types.empty() ? pool[0] : types.front();
-            if (!types.empty()) types.erase(types.begin());
-        }
-        tile->TileType = group->second;
-    }
+    LetSomeSwitch(board);
+    std::map<int, TileType> groups = DealGroups(board, types, pool[0]);
     if (types.empty()) types.push_back(pool[0]);
-
     if (waterCount > 0) {
         const TileType water = types.back();
         if (types.size() > 1) types.pop_back();
         DealWater(tiles, board, water, waterCount);
     }
+    DealTheRest(board, tiles, types, groups);
+    EvenOut(tiles);
+
+    for (const TilePtr& tile : board.TilesList) {
+        const bool isSymbol =
+            tile->SpecialTileType == SpecialTileType::Yin || tile->SpecialTileType == SpecialTileType::Yang;
+        if (isSymbol) tile->TileType = _random.GetRandom(types);
+        if (tile->SpecialTileType == SpecialTileType::Reward) tile->TileType = tile->IconIndex;
+    }
+}
+
+/// Free plain tiles become switching ones, as many as the board wants.
+void RandomTilesGenerator::LetSomeSwitch(const GameplayBoard& board) {
+    std::vector<TilePtr> shuffled = board.TilesList;
+    _random.ChangePlaces(shuffled);
+    int wanted = board.SwitchingTilesCount;
+    for (const TilePtr& tile : shuffled) {
+        if (wanted <= 0) break;
+        if (!tile->IsPlain() || tile->HasSpecialTileEffect(SpecialTileEffect::Water) || tile->IconIndex != 0)
+            continue;
+        tile->SpecialTileType = SpecialTileType::Switching;
+        --wanted;
+    }
+}
+
+/// What neither a group nor the water has given an icon gets one of `types`, in threes.
+void RandomTilesGenerator::DealTheRest(const GameplayBoard& board, const std::vector<TilePtr>& tiles,
+                                       const std::vector<TileType>& types, std::map<int, TileType>& groups) {
     std::vector<TilePtr> free;
     for (const TilePtr& tile : tiles) {
         if (HasIcon(*tile) && tile->IconIndex == 0 && tile->TileType == 0) free.push_back(tile);
@@ -256,14 +278,6 @@ void RandomTilesGenerator::GenerateTilesForBoard(GameplayBoard& board, const std
     }
     LetSwitchingDiffer(free, types, dealt, inFront);
     for (size_t i = 0; i < dealt.size(); ++i) free[i]->TileType = dealt[i];
-    EvenOut(tiles);
-
-    for (const TilePtr& tile : board.TilesList) {
-        const bool isSymbol =
-            tile->SpecialTileType == SpecialTileType::Yin || tile->SpecialTileType == SpecialTileType::Yang;
-        if (isSymbol) tile->TileType = _random.GetRandom(types);
-        if (tile->SpecialTileType == SpecialTileType::Reward) tile->TileType = tile->IconIndex;
-    }
 }
 
 /// What a curtain wants matched must lie within reach: these icons come first, and go to tiles in front.

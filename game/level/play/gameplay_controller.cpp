@@ -52,35 +52,47 @@ void GameplayController::OnViewLoaded() {
     _feature->SetController(this);
     _powerUps.emplace(*view._boardView, *view._matchController);
     view._matchController->InitializeView(*view._boardView);
-    if (_feature->MakeSpecialTiles) {
-        _specialTiles = _feature->MakeSpecialTiles(
-            {.board = *view._boardView,
-             .rack = *view._matchController,
-             .seal = WhileAlive([this] { Seal(); }),
-             .isPlaying = [this] { return IsLevelStarted(); },
-             .isAtRest = [this] { return IsAtRest(); },
-             .onPullConnectedItem = WhileAlive([this](TileItemView& tile, const std::vector<TilePtr>& next) {
-                 ChangeBoard([&] { ProcessDefaultTile(tile, next); });
-             }),
-             .open = WhileAlive([this](const GameplayTileData& bag) {
-                 const Move move = View()->_boardView->Current().MoveWith(bag);
-                 for (const auto& family : _specialTiles) family->OnOpened(move);
-             }),
-             .turn = WhileAlive([this](const GameplayTileData& tile) {
-                 Seal();  // it shows what nobody knew before
-                 const Move move = View()->_boardView->Current().MoveWith(tile);
-                 for (const auto& family : _specialTiles) family->OnTurned(move);
-             }),
-             .onBombExplode = WhileAlive([this] {
-                 if (Play().IsOver()) return;
-                 _feature->BombExploded = true;
-                 LoseLevel(false);
-             }),
-             .onAddTime = WhileAlive([this] {
-                 const size_t board = View()->_boardView->CurrentIndex();
-                 View()->_levelTimer->AddTime(_feature->GameplayLevelData()->BoardsList[board].SecondsToAdd);
-             })});
-    }
+    if (_feature->MakeSpecialTiles) _specialTiles = _feature->MakeSpecialTiles(ForSpecialTiles());
+    ListenToTiles();
+    ListenToButtons();
+    auto* popups = GetService<PopupService>();
+    for (auto* change : {&popups->OnPopupShown, &popups->OnPopupClosed})
+        Listen(*change, [this](PopupControllerCore&) { UpdateBanner(); });
+    LoadCurrentLevel();
+}
+
+PlayedBoard GameplayController::ForSpecialTiles() {
+    GameplayView& view = *View();
+    return {.board = *view._boardView,
+            .rack = *view._matchController,
+            .seal = WhileAlive([this] { Seal(); }),
+            .isPlaying = [this] { return IsLevelStarted(); },
+            .isAtRest = [this] { return IsAtRest(); },
+            .onPullConnectedItem = WhileAlive([this](TileItemView& tile, const std::vector<TilePtr>& next) {
+                ChangeBoard([&] { ProcessDefaultTile(tile, next); });
+            }),
+            .open = WhileAlive([this](const GameplayTileData& bag) {
+                const Move move = View()->_boardView->Current().MoveWith(bag);
+                for (const auto& family : _specialTiles) family->OnOpened(move);
+            }),
+            .turn = WhileAlive([this](const GameplayTileData& tile) {
+                Seal();  // it shows what nobody knew before
+                const Move move = View()->_boardView->Current().MoveWith(tile);
+                for (const auto& family : _specialTiles) family->OnTurned(move);
+            }),
+            .onBombExplode = WhileAlive([this] {
+                if (Play().IsOver()) return;
+                _feature->BombExploded = true;
+                LoseLevel(false);
+            }),
+            .onAddTime = WhileAlive([this] {
+                const size_t board = View()->_boardView->CurrentIndex();
+                View()->_levelTimer->AddTime(_feature->GameplayLevelData()->BoardsList[board].SecondsToAdd);
+            })};
+}
+
+void GameplayController::ListenToTiles() {
+    GameplayView& view = *View();
     view._boardView->OnItemClick = [this](TileItemView& tile) { OnTileItemClick(tile); };
     Listen(view._boardView->OnChanged, [this] {
         UpdatePowerUpAvailable();
@@ -108,17 +120,16 @@ void GameplayController::OnViewLoaded() {
             std::ranges::any_of(_specialTiles, [](const auto& family) { return family->HasLost(); });
         if (!isLost) LoseLevel(false);
     });
-    auto* popups = GetService<PopupService>();
-    for (auto* change : {&popups->OnPopupShown, &popups->OnPopupClosed})
-        Listen(*change, [this](PopupControllerCore&) { UpdateBanner(); });
-    Listen(view._closeButton, [this] { _feature->OnLeaveClick.Raise(); });
+}
+
+void GameplayController::ListenToButtons() {
+    Listen(View()->_closeButton, [this] { _feature->OnLeaveClick.Raise(); });
     for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>()) {
         Listen(button->OnClick, [this, button] { UsePowerUp(*button); });
     }
     for (auto* button : Container().GetChildControllersByType<TimeBoosterButtonController>()) {
         Listen(button->OnClick, [this](int seconds) { View()->_levelTimer->AddTime(seconds); });
     }
-    LoadCurrentLevel();
 }
 
 void GameplayController::ShowMatchEffects(const TileItemView& matched) {

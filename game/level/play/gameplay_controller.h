@@ -49,6 +49,9 @@ private:
     /// Changes the state of the play. False when there is no way there from here.
     bool Go(PlayState state);
     void UpdateBanner();
+    PlayedBoard ForSpecialTiles();
+    void ListenToTiles();
+    void ListenToButtons();
 
     void OnTileItemClick(TileItemView& tile);
     /// Takes a tile into the rack. `next` come after it by themselves, and don't count as moves.

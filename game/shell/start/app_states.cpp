@@ -53,6 +53,37 @@ EventCategory CategoryOf(const Result& result) {
     return result.Success() ? EventCategory::completed : EventCategory::failed;
 }
 
+using Operation = OperationsQueue::Operation;
+using Step = MarketingAnalyticsEvent;
+
+/// A step that tells when it begins: that is how far players come before they tire of waiting.
+Operation Told(Step step, Operation operation) {
+    return [step, operation = std::move(operation)](Done done) {
+        Tell(step);
+        operation(std::move(done));
+    };
+}
+void Then(OperationsQueue& queue, const char* name, Step step, Operation operation) {
+    queue.Then(name, Told(step, std::move(operation)));
+}
+void Also(OperationsQueue& queue, const char* name, Step step, Operation operation) {
+    queue.And(name, Told(step, std::move(operation)));
+}
+
+/// The large loads tell their end too.
+Operation Watched(BIAnalyticsEvent event, Operation operation) {
+    return [event, operation = std::move(operation)](Done done) {
+        Tell(event, EventCategory::intent);
+        operation([event, done = std::move(done)](const Result& result) {
+            Tell(event, CategoryOf(result));
+            Report(done, result);
+        });
+    };
+}
+
+/// There is nothing to get ready; those who count players by their steps know it all the same.
+void Nothing(const Done& done) { Report(done); }
+
 std::map<std::string, std::string> ResultFor(const Result& result) {
     return {{"result", result.Success() ? "True" : "False"}};
 }
@@ -81,91 +112,84 @@ void LoginState::StartLogin() {
     if (!std::exchange(_isRunning, true)) _queue->Run("Initialize Login State");
 }
 
+template <class TFeature>
+OperationsQueue::Operation LoginState::Load(void (TFeature::*operation)(Done)) const {
+    return [this, operation](Done done) { (GetFeature<TFeature>()->*operation)(std::move(done)); };
+}
+
 void LoginState::AddSteps(OperationsQueue& queue) {
-    const auto load = [this]<class TFeature>(void (TFeature::*operation)(Done)) {
-        return [this, operation](Done done) { (GetFeature<TFeature>()->*operation)(std::move(done)); };
-    };
-    // Nothing to get ready; those who count players by their steps know it all the same.
-    const auto none = [](Done done) { Report(done); };
-    // Each step tells when it begins: that is how far players come before they tire of waiting.
-    using Step = MarketingAnalyticsEvent;
-    using Operation = OperationsQueue::Operation;
-    const auto told = [](Step step, Operation operation) {
-        return [step, operation = std::move(operation)](Done done) {
-            Tell(step);
-            operation(std::move(done));
-        };
-    };
-    const auto then = [&](const char* name, Step step, Operation operation) {
-        queue.Then(name, told(step, std::move(operation)));
-    };
-    const auto also = [&](const char* name, Step step, Operation operation) {
-        queue.And(name, told(step, std::move(operation)));
-    };
-    // The large loads tell their end too.
-    const auto watched = [](BIAnalyticsEvent event, Operation operation) {
-        return [event, operation = std::move(operation)](Done done) {
-            Tell(event, EventCategory::intent);
-            operation([event, done = std::move(done)](const Result& result) {
-                Tell(event, CategoryOf(result));
-                Report(done, result);
-            });
-        };
-    };
-    then("Login: EarlyInitAdsSDK", Step::early_init_ads, load(&AdsFeature::EarlyInitAdsSDK));
-    then("Login: InitDateTimeUtil", Step::init_date_utils, [this](Done done) {
+    AddSignIn(queue);
+    AddSettings(queue);
+    AddContent(queue);
+    queue.Then("Login: WaitForPrivacyPolicy", [this](Done done) {
+        if (_isPrivacyAccepted) return Report(done);
+        _onPrivacyAccepted = std::move(done);
+    });
+}
+
+/// Who plays, and what the record on this device knows.
+void LoginState::AddSignIn(OperationsQueue& queue) {
+    Then(queue, "Login: EarlyInitAdsSDK", Step::early_init_ads, Load(&AdsFeature::EarlyInitAdsSDK));
+    Then(queue, "Login: InitDateTimeUtil", Step::init_date_utils, [this](Done done) {
         const auto* server = GetService<ServerService>();
         DateTimeUtils::Init(*GetService<MonoService>(), server->TimeHost, server->TimePort, std::move(done));
     });
-    then("Login: LoadUserData", Step::load_user_data, load(&UserStateFeature::LoadUserData));
-    then("Login: Login", Step::login,
+    Then(queue, "Login: LoadUserData", Step::load_user_data, Load(&UserStateFeature::LoadUserData));
+    Then(queue, "Login: Login", Step::login,
          [this](Done done) { GetService<LoginService>()->Login(std::move(done)); });
     queue.Then("Login: ConnectRealtime",
                [this](Done done) { GetService<AblyService>()->Connect(std::move(done)); });
-    then("Login: FetchGameContent", Step::fetch_gc, load(&GameContentFeature::Fetch));
-    then("Login: InitMailbox", Step::init_mailbox, load(&MailboxFeature::InitMailbox));
-    then("Login: CheckForNewAppVersion", Step::check_for_new_version,
+}
+
+/// What the server says about the game, and what the player has to say to it.
+void LoginState::AddSettings(OperationsQueue& queue) {
+    Then(queue, "Login: FetchGameContent", Step::fetch_gc, Load(&GameContentFeature::Fetch));
+    Then(queue, "Login: InitMailbox", Step::init_mailbox, Load(&MailboxFeature::InitMailbox));
+    Then(queue, "Login: CheckForNewAppVersion", Step::check_for_new_version,
          [this](Done done) { CheckForNewAppVersion(std::move(done)); });
-    then("Login: InitAdsSDK", Step::init_ads_sdk, load(&AdsFeature::InitAdsSDK));
-    then("Login: LoadDynamicDifficultyConfig", Step::load_dd_config,
-         load(&DynamicDifficultyFeature::LoadConfiguration));
-    then("Login: UpdateInitialInventory", Step::upd_initial_inventory, [this](Done done) {
+    Then(queue, "Login: InitAdsSDK", Step::init_ads_sdk, Load(&AdsFeature::InitAdsSDK));
+    Then(queue, "Login: LoadDynamicDifficultyConfig", Step::load_dd_config,
+         Load(&DynamicDifficultyFeature::LoadConfiguration));
+    Then(queue, "Login: UpdateInitialInventory", Step::upd_initial_inventory, [this](Done done) {
         const auto& inventory = GetFeature<GameContentFeature>()->GameContent().initialInventory.data;
         GetFeature<UserStateFeature>()->UpdateInitialInventory(inventory ? inventory->items
                                                                          : std::vector<ItemGameContent>());
         Report(done);
     });
-    then("Login: ShowPrivacyPolicy", Step::show_accept_policy, [this](Done done) {
+    Then(queue, "Login: ShowPrivacyPolicy", Step::show_accept_policy, [this](Done done) {
         ShowPrivacyPolicy();  // everything else goes on while the player reads
         Report(done);
     });
-    then("Login: FetchShopData", Step::fetch_shop_data,
-         watched(BIAnalyticsEvent::load_shop_data, load(&ShopFeature::FetchProducts)));
-    then("Login: FetchDecorScenes", Step::fetch_decor_scenes,
-         watched(BIAnalyticsEvent::load_scene_data, load(&SceneFeature::FetchDecorSceneData)));
-    then("Login: FetchQuestData", Step::fetch_quest_data,
-         watched(BIAnalyticsEvent::load_quest_data, load(&MetaQuestFeature::FetchQuestData)));
-    then("Login: FetchTilesData", Step::fetch_tiles_data, none);
-    queue.Then("Login: FetchEGSData", load(&LevelCompleteFeature::FetchEGSData));
-    then("Login: FetchYinYangData", Step::fetch_yy_data, none);
-    then("Login: FetchGameplayData", Step::fetch_gameplay_data,
-         watched(BIAnalyticsEvent::load_gameplay_data, load(&GameplayFeature::FetchData)));
+}
+
+/// What each feature needs.
+void LoginState::AddContent(OperationsQueue& queue) {
+    Then(queue, "Login: FetchShopData", Step::fetch_shop_data,
+         Watched(BIAnalyticsEvent::load_shop_data, Load(&ShopFeature::FetchProducts)));
+    Then(queue, "Login: FetchDecorScenes", Step::fetch_decor_scenes,
+         Watched(BIAnalyticsEvent::load_scene_data, Load(&SceneFeature::FetchDecorSceneData)));
+    Then(queue, "Login: FetchQuestData", Step::fetch_quest_data,
+         Watched(BIAnalyticsEvent::load_quest_data, Load(&MetaQuestFeature::FetchQuestData)));
+    Then(queue, "Login: FetchTilesData", Step::fetch_tiles_data, Nothing);
+    queue.Then("Login: FetchEGSData", Load(&LevelCompleteFeature::FetchEGSData));
+    Then(queue, "Login: FetchYinYangData", Step::fetch_yy_data, Nothing);
+    Then(queue, "Login: FetchGameplayData", Step::fetch_gameplay_data,
+         Watched(BIAnalyticsEvent::load_gameplay_data, Load(&GameplayFeature::FetchData)));
     queue.Then("Login: InitWinStreakFeatures", [this](Done done) {
         for (LiveEventFeature* event : GetService<FeatureResolver>()->All<LiveEventFeature>()) event->Init();
         Report(done);
     });
-    then("Login: FetchFTUEData", Step::fetch_ftue_data, load(&FTUEFeature::FetchData));
-    queue.And("Login: PrepareLevelData", load(&LevelFeature::LoadCurrentLevelConfig));
-    also("Login: LoadAvatarFrames", Step::load_avatar_frames, load(&EditProfileFeature::LoadProfileConfig));
-    also("Login: FetchTapIntoItChallengeData", Step::fetch_tapii_challenge_data,
-         load(&TapIntoItChallengeFeature::LoadLevelConfig));
-    also("Login: FetchZenBoostData", Step::fetch_zenboost_data, load(&ZenBoostFeature::FetchZenBoostConfig));
-    also("Login: FetchChestData", Step::fetch_chest_data, none);
-    also("Login: FetchPuzzleData", Step::fetch_puzzle_data, load(&PuzzleEventFeature::FetchPuzzleData));
-    queue.Then("Login: WaitForPrivacyPolicy", [this](Done done) {
-        if (_isPrivacyAccepted) return Report(done);
-        _onPrivacyAccepted = std::move(done);
-    });
+    Then(queue, "Login: FetchFTUEData", Step::fetch_ftue_data, Load(&FTUEFeature::FetchData));
+    queue.And("Login: PrepareLevelData", Load(&LevelFeature::LoadCurrentLevelConfig));
+    Also(queue, "Login: LoadAvatarFrames", Step::load_avatar_frames,
+         Load(&EditProfileFeature::LoadProfileConfig));
+    Also(queue, "Login: FetchTapIntoItChallengeData", Step::fetch_tapii_challenge_data,
+         Load(&TapIntoItChallengeFeature::LoadLevelConfig));
+    Also(queue, "Login: FetchZenBoostData", Step::fetch_zenboost_data,
+         Load(&ZenBoostFeature::FetchZenBoostConfig));
+    Also(queue, "Login: FetchChestData", Step::fetch_chest_data, Nothing);
+    Also(queue, "Login: FetchPuzzleData", Step::fetch_puzzle_data,
+         Load(&PuzzleEventFeature::FetchPuzzleData));
 }
 
 void LoginState::CheckForNewAppVersion(Done done) {

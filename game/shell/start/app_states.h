@@ -16,6 +16,11 @@ protected:
 private:
     void StartLogin();
     void AddSteps(OperationsQueue& queue);
+    void AddSignIn(OperationsQueue& queue);
+    void AddSettings(OperationsQueue& queue);
+    void AddContent(OperationsQueue& queue);
+    template <class TFeature>
+    OperationsQueue::Operation Load(void (TFeature::*operation)(Done)) const;
     void CheckForNewAppVersion(Done done);
     void ShowPrivacyPolicy();
     void OnLoginComplete(const Result& result);
