@@ -22,6 +22,7 @@
 #include "engine/views/component_registry.h"
 #include "engine/views/view_files.h"
 #include "framework/content/asset_bundles_service.h"
+#include "framework/content/bundle_manifest.h"
 #include "framework/controllers/controller_factory.h"
 #include "framework/ui/components.h"
 #include "test_support/core_services.h"

@@ -13,6 +13,7 @@
 #include "engine/views/view_files.h"
 #include "framework/analytics/analytics_events.h"
 #include "framework/content/bundle_downloads.h"
+#include "framework/content/content_store.h"
 #include "framework/content/content_updater.h"
 #include "framework/core/client_version_utils.h"
 #include "framework/core/debugger.h"
@@ -76,17 +77,25 @@ AssetBundlesService::AssetBundlesService(Assets& assets, ViewFiles& views, Scene
           scene.Engine().preferences,
           {.EmbeddedAssetsFolderPath = device.ContentFolder() / EmbeddedAssetsFolderName,
            .CachedFolderPath = device.DataFolder().empty() ? "" : device.DataFolder() / "AssetBundles",
-           .manifestPrefix = "BundleManifest_" + ClientVersionUtils::Version(device.ApplicationVersion())}) {
+           .manifestPrefix = "BundleManifest_" + ClientVersionUtils::Version(device.ApplicationVersion())})) {
     const std::string* embedded = assets.FindOwnData("manifest", "Embedded");
     ResultOf<BundleManifest> manifest = BundleManifest::DeSerializeBundleManifest(embedded ? *embedded : "");
     if (manifest.Failed()) {
-        _store.Note(manifest.ToString());
+        _store->Note(manifest.ToString());
         return;
     }
     _hasManifest = true;
-    _store.Begin({{.ManifestHash = manifest.Data.Model().hash()}, std::move(manifest.Data)});
+    _store->Begin({{.ManifestHash = manifest.Data.Model().hash()}, std::move(manifest.Data)});
     UseBrought();
 }
+
+const std::string& AssetBundlesService::BundleManifestHash() const {
+    return _store->Current().version.ManifestHash;
+}
+
+int AssetBundlesService::BundleManifestBuildId() const { return _store->Current().version.BuildId; }
+
+const std::string& AssetBundlesService::ManifestInitializerResult() const { return _store->Report(); }
 
 void AssetBundlesService::UseBrought() {
     // The assets live longer than this service.
@@ -94,7 +103,7 @@ void AssetBundlesService::UseBrought() {
         return MakesSense(assets, kind, name, text);
     };
     std::vector<std::filesystem::path> files = _independent;
-    for (auto& file : _store.BroughtFiles()) files.push_back(std::move(file));
+    for (auto& file : _store->BroughtFiles()) files.push_back(std::move(file));
     // Views that were read before may have changed.
     for (const std::string& name : _assets.UseNewer(files, makesSense)) {
         const std::string *text = _assets.FindData("views", name), *own = _assets.FindOwnData("views", name);
@@ -111,18 +120,18 @@ void AssetBundlesService::InitializeManifest() {
         _monoService->WaitForUpdateFrames(1, [this, state] { OnFinishedInitialization(state); });
     };
     if (!_hasManifest) {
-        Debugger::LogError("OnManifestVersionReady - Asset bundle manifest is null", _store.Report());
+        Debugger::LogError("OnManifestVersionReady - Asset bundle manifest is null", _store->Report());
         return getReady(InitializationStates::Failed);
     }
     MakeUpdater();
-    if (!_updater || (_store.IsFirstTime() && Config().ForceEmbeddedForNewUsers))
+    if (!_updater || (_store->IsFirstTime() && Config().ForceEmbeddedForNewUsers))
         return getReady(InitializationStates::Success);
 
     constexpr float longestWait = 5;
     _patience = GetService<TimerService>()->StartTimer(
         longestWait, [this] { OnFinishedInitialization(InitializationStates::Success); });
     _updater->TellOf(Config().Independent, [this](const std::string& bundle) {
-        const auto file = _store.PlaceFor(bundle);
+        const auto file = _store->PlaceFor(bundle);
         if (!std::filesystem::exists(file)) return;  // it came with the game, which is older content again
         _independent.push_back(file);
         if (_state != InitializationStates::Pending) UseBrought();
@@ -130,7 +139,7 @@ void AssetBundlesService::InitializeManifest() {
     _updater->Update([this](std::optional<Content> newer) {
         if (newer && _state == InitializationStates::Pending) {
             _independent.clear();
-            _store.Use(std::move(*newer));
+            _store->Use(std::move(*newer));
             UseBrought();
         }
         OnFinishedInitialization(InitializationStates::Success);
@@ -139,7 +148,7 @@ void AssetBundlesService::InitializeManifest() {
 
 void AssetBundlesService::StartSettling() {
     constexpr float aWhile = 5;
-    if (!_settling) _settling = GetService<TimerService>()->StartTimer(aWhile, [this] { _store.Settle(); });
+    if (!_settling) _settling = GetService<TimerService>()->StartTimer(aWhile, [this] { _store->Settle(); });
 }
 
 void AssetBundlesService::OnFinishedInitialization(InitializationStates state) {
@@ -147,11 +156,11 @@ void AssetBundlesService::OnFinishedInitialization(InitializationStates state) {
     _state = state;
     TimerService::StopTimer(_patience);
     if (!_independent.empty()) UseBrought();
-    for (const std::string& bundle : _store.Damaged()) {
+    for (const std::string& bundle : _store->Damaged()) {
         for (const EventCategory category : {EventCategory::intent, EventCategory::failed})
             BundleEvent{EventName::load_bundle, category, true, "it is damaged"}.Tell(*Services(), bundle);
     }
-    for (const auto& file : _store.BroughtFiles()) {
+    for (const auto& file : _store->BroughtFiles()) {
         for (const EventCategory category : {EventCategory::intent, EventCategory::completed})
             BundleEvent{EventName::load_bundle, category, true, {}}.Tell(*Services(), file.filename());
     }
@@ -174,7 +183,7 @@ void AssetBundlesService::MakeUpdater() {
     const auto* flags = Services()->Find<ABTestingService>();
     const bool isTimed = flags && flags->FlagEnabled("asset_bundle_download_timeout", true);
     _downloads = std::make_shared<BundleDownloads>(
-        *Services(), _store,
+        *Services(), *_store,
         BundleDownloads::Options{
             .storage = bundles,
             .maxParallel = Config().MaxParallelBundleRequests,
@@ -182,7 +191,7 @@ void AssetBundlesService::MakeUpdater() {
     const std::string version = Config().GetManifestVersionFileName(
         Configs()->ClientConfig()._uniqueID, EnvironmentName(Configs()->Environment()));
     _updater = std::make_shared<ContentUpdater>(
-        *http, _store, _downloads,
+        *http, *_store, _downloads,
         ContentUpdater::Addresses{
             .version = storage + ClientVersionUtils::Version(_device.ApplicationVersion()) + "/" + version,
             .storage = bundles});
@@ -190,19 +199,19 @@ void AssetBundlesService::MakeUpdater() {
 
 bool AssetBundlesService::AssetExists(const std::string& asset, const std::string& fallbackAsset) const {
     const auto exists = [this](const std::string& name) {
-        return !name.empty() && (_store.Current().manifest.AssetExists(name) || _assets.Has(name));
+        return !name.empty() && (_store->Current().manifest.AssetExists(name) || _assets.Has(name));
     };
     return exists(asset) || exists(fallbackAsset);
 }
 
 std::string AssetBundlesService::GetBundleName(const std::string& asset) const {
-    const ResultOf<std::string> bundle = _store.Current().manifest.GetContainingBundle(asset);
+    const ResultOf<std::string> bundle = _store->Current().manifest.GetContainingBundle(asset);
     if (bundle.Failed()) Debugger::LogError(asset + " does not exist in the bundle manifest");
     return bundle.Data;
 }
 
 bool AssetBundlesService::IsBundleCached(const std::string& bundle) {
-    return _store.Current().manifest.Model().bundlesmap().contains(bundle) && _store.IsHere(bundle);
+    return _store->Current().manifest.Model().bundlesmap().contains(bundle) && _store->IsHere(bundle);
 }
 
 void AssetBundlesService::Bring(const std::vector<std::string>& bundles, Done onComplete) {
@@ -219,9 +228,9 @@ void AssetBundlesService::Bring(const std::vector<std::string>& bundles, Done on
 
 void AssetBundlesService::DownloadBundle(const std::string& cleanName, Done onComplete) {
     if (!_monoService || IsDisposed()) return;
-    const std::string bundle = _store.Current().manifest.GetBundleName(cleanName);
+    const std::string bundle = _store->Current().manifest.GetBundleName(cleanName);
     if (!bundle.empty())
-        return Bring(_store.IsHere(bundle) ? std::vector<std::string>() : std::vector{bundle},
+        return Bring(_store->IsHere(bundle) ? std::vector<std::string>() : std::vector{bundle},
                      std::move(onComplete));
     _monoService->WaitForUpdateFrames(1, [cleanName, onComplete = std::move(onComplete)] {
         Report(onComplete, Result::Failure("The bundle " + cleanName + " does not exist in the manifest!"));
@@ -283,15 +292,15 @@ void AssetBundlesService::Run(AssetLoadRequest request) {
     Result result =
         Result::Failure("Failed to find asset variant\n" + request.asset + ", " + request.fallbackAsset);
     for (const std::string& bundle : missing) result.AddMessage("Bundle could not be loaded: " + bundle);
-    Debugger::Log("[Service][ABS] " + result.Messages().front(), _store.Report());
+    Debugger::Log("[Service][ABS] " + result.Messages().front(), _store->Report());
     Report(request.fail, result);
 }
 
 /// Of those that hold the asset or are needed by it.
 std::vector<std::string> AssetBundlesService::MissingBundles(const std::string& asset) {
-    const BundleManifest& manifest = _store.Current().manifest;
+    const BundleManifest& manifest = _store->Current().manifest;
     std::vector<std::string> missing = manifest.GetAllDependencies(manifest.GetContainingBundle(asset).Data);
-    std::erase_if(missing, [this](const std::string& name) { return _store.IsHere(name); });
+    std::erase_if(missing, [this](const std::string& name) { return _store->IsHere(name); });
     return missing;
 }
 
@@ -300,7 +309,7 @@ std::string AssetBundlesService::TryGetAssetNameVariant(const std::string& asset
     const size_t separator = asset.find(':');
     if (separator == std::string::npos || asset.find(':', separator + 1) != std::string::npos)
         return VariantOf(asset);
-    const BundleManifest& manifest = _store.Current().manifest;
+    const BundleManifest& manifest = _store->Current().manifest;
     const std::string main = VariantOf(asset.substr(0, separator)), sub = asset.substr(separator + 1);
     const std::string bundle = manifest.GetContainingBundle(main).Data;
     return !bundle.empty() && manifest.GetContainingBundle(sub).Data == bundle ? sub : std::string();
@@ -310,7 +319,7 @@ std::string AssetBundlesService::TryGetAssetNameVariant(const std::string& asset
 std::string AssetBundlesService::VariantOf(const std::string& asset) const {
     const Camera* camera = _scene.Engine().camera;
     return camera && IsTablet(camera->Pixels(), GetDPI())
-               ? _store.Current().manifest.GetVariant(asset, {"_widescreen", "_tablet"})
+               ? _store->Current().manifest.GetVariant(asset, {"_widescreen", "_tablet"})
                : asset;
 }
 
@@ -398,7 +407,7 @@ void AssetBundlesService::Dispose() {
     if (_downloads) _downloads->Cancel();
     TimerService::StopTimer(_patience);
     TimerService::StopTimer(_settling);
-    _store.Settle();
+    _store->Settle();
     _updates.End();
     _requests.clear();
     BaseService::Dispose();

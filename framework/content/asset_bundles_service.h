@@ -3,13 +3,13 @@
 #include <deque>
 #include <filesystem>
 #include <functional>
+#include <memory>
 #include <string>
 
 #include "engine/base/event.h"
 #include "engine/records/each_field.h"
 #include "engine/records/json.h"
 #include "framework/content/asset_bundle_rules.h"
-#include "framework/content/content_store.h"
 #include "framework/core/base_service.h"
 #include "framework/core/result.h"
 
@@ -18,6 +18,7 @@ namespace vantrel {
 class Assets;
 class AudioClip;
 class BundleDownloads;
+class ContentStore;
 class ContentUpdater;
 class Device;
 class MonoService;
@@ -67,10 +68,10 @@ public:
     /// Raised when the service is ready, after a failure too.
     Event<> OnServiceInitialized;
     InitializationStates InitializationState() const { return _state; }
-    const std::string& BundleManifestHash() const { return _store.Current().version.ManifestHash; }
-    int BundleManifestBuildId() const { return _store.Current().version.BuildId; }
+    const std::string& BundleManifestHash() const;
+    int BundleManifestBuildId() const;
     /// Tells how it was decided what content there is.
-    const std::string& ManifestInitializerResult() const { return _store.Report(); }
+    const std::string& ManifestInitializerResult() const;
 
     /// Always true with its settings, which only switch newer content off: without its own content the game
     /// could show nothing.
@@ -151,7 +152,7 @@ private:
     Scene& _scene;
     const Device& _device;
     const std::string _storage;
-    ContentStore _store;
+    const std::unique_ptr<ContentStore> _store;
     std::vector<std::filesystem::path> _independent;  ///< of newer content that is not whole yet
     bool _hasManifest = false;
     std::shared_ptr<Timer> _settling;

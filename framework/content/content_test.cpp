@@ -9,6 +9,7 @@
 #include "engine/views/component_registry.h"
 #include "engine/views/view_files.h"
 #include "framework/content/asset_bundles_service.h"
+#include "framework/content/bundle_manifest.h"
 #include "test_support/core_services.h"
 #include "test_support/log_recorder.h"
 #include "test_support/temp_folder.h"

@@ -14,6 +14,7 @@
 #include "framework/content/asset_bundle_names.h"
 #include "framework/content/asset_bundles_service.h"
 #include "framework/content/background_download_asset_bundles_service.h"
+#include "framework/content/bundle_manifest.h"
 #include "framework/flow/ab_testing_service.h"
 #include "framework/net/http_service.h"
 #include "test_support/core_services.h"

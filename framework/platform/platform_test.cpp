@@ -11,6 +11,7 @@
 #include "engine/views/component_registry.h"
 #include "engine/views/view_files.h"
 #include "framework/content/asset_bundles_service.h"
+#include "framework/content/bundle_manifest.h"
 #include "framework/core/client_version_utils.h"
 #include "framework/core/debugger.h"
 #include "framework/flow/ab_testing_service.h"
