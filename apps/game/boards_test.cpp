@@ -31,9 +31,9 @@ protected:
             game->Frame();
             CloseAll();
         } while (!game->Controller()->IsLevelStarted());
-        for (const ItemType help : {ItemType::UndoPowerUp, ItemType::ThreeOutPowerUp,
-                                    ItemType::ShufflePowerUp, ItemType::JokerPowerUp})
-            game->Controller()->ButtonOf(help)->GiveFreePowerup();
+        for (const ItemType powerUp : {ItemType::UndoPowerUp, ItemType::ThreeOutPowerUp,
+                                       ItemType::ShufflePowerUp, ItemType::JokerPowerUp})
+            game->Controller()->ButtonOf(powerUp)->GiveFreePowerup();
     }
     static void CloseAll() {
         auto* popups = RunningServices::Find<PopupService>();
@@ -65,22 +65,22 @@ protected:
     static void Touch(const GameplayTileData& tile) {
         game->Press(game->View()._boardView->ViewOf(tile).Object().WorldPosition().XY());
     }
-    static void Use(ItemType help) {
-        game->Press(game->Controller()->ButtonOf(help)->View()->Object().Rect()->WorldCenter());
+    static void Use(ItemType powerUp) {
+        game->Press(game->Controller()->ButtonOf(powerUp)->View()->Object().Rect()->WorldCenter());
     }
-    /// Numbers of tiles to touch, "offered" for that of a lift, names of helps, and "-" for a pause. Without
-    /// one, the next touch comes 0.1 seconds later.
+    /// Numbers of tiles to touch, "offered" for that of a lift, names of power-ups, and "-" for a pause.
+    /// Without one, the next touch comes 0.1 seconds later.
     static void Play(const std::string& steps) {
-        const std::map<std::string, ItemType> helps{{"undo", ItemType::UndoPowerUp},
-                                                    {"out", ItemType::ThreeOutPowerUp},
-                                                    {"shuffle", ItemType::ShufflePowerUp},
-                                                    {"joker", ItemType::JokerPowerUp}};
+        const std::map<std::string, ItemType> powerUps{{"undo", ItemType::UndoPowerUp},
+                                                       {"out", ItemType::ThreeOutPowerUp},
+                                                       {"shuffle", ItemType::ShufflePowerUp},
+                                                       {"joker", ItemType::JokerPowerUp}};
         std::istringstream words(steps);
         for (std::string word; words >> word;) {
             if (word == "-") {
                 game->Wait(1.5f);
-            } else if (const auto help = helps.find(word); help != helps.end()) {
-                Use(help->second);
+            } else if (const auto powerUp = powerUps.find(word); powerUp != powerUps.end()) {
+                Use(powerUp->second);
             } else {
                 Touch(word == "offered" ? *Offered() : *Tile(std::stoi(word)));
             }
@@ -110,8 +110,8 @@ TEST_F(BoardsTest, UndoBringsTheLastTileBack) {
         Change change = {};
     } cases[] = {
         {"the last of two", R"("layers": [["ooo", "ooo"]])", "1 4 -", 4},
-        {"bamboo breaks beside it", R"("layers": [["coo", "ooo"]])", "2 -", 2},
-        {"bamboo breaks everywhere", R"("layers": [["c..o..c", "c..c..c"]])", "2 -", 2},
+        {"a chain breaks beside it", R"("layers": [["coo", "ooo"]])", "2 -", 2},
+        {"a chain breaks everywhere", R"("layers": [["c..o..c", "c..c..c"]])", "2 -", 2},
         {"the dragon melts ice", R"("layers": [["fff", "*oo", "ooo"]])", "1 2 3 - 5 - -", 5},
         {"gongs leave", R"("layers": [["bbb", "Boo", "o"]])", "1 2 3 - 5 - -", 5},
         {"a puzzle piece leaves", R"("layers": [["o.....o", "", "", "", "o"]])", "3 - -", 3,
@@ -150,7 +150,7 @@ TEST_F(BoardsTest, UndoBringsTheLastTileBack) {
     }
 }
 
-/// Also when it is made by a help or by a rope. Nobody counts the move that has only just set him free.
+/// Also when it is made by a power-up or by a rope. Nobody counts the move that has only just set him free.
 TEST_F(BoardsTest, EveryMoveCountsOnce) {
     const struct {
         const char *what, *board, *steps;
@@ -165,8 +165,9 @@ TEST_F(BoardsTest, EveryMoveCountsOnce) {
         {"a rope that pulls the bomb itself", R"("fuse": 1, "layers": [["too", "ooo"]])", "2 - -",
          &GameplayTileData::TickingBombTaps, 1,
          [](std::vector<TileData>& tiles) { tiles[0].Connections = {2}; }},
-        {"bamboo that breaks only now", R"("layers": [["coo", "ooo"]])", "2 -", &GameplayTileData::WaterSteps,
-         4, [](std::vector<TileData>& tiles) { tiles[0].SpecialEffects = {SpecialTileEffect::Water}; }},
+        {"a chain that breaks only now", R"("layers": [["coo", "ooo"]])", "2 -",
+         &GameplayTileData::WaterSteps, 4,
+         [](std::vector<TileData>& tiles) { tiles[0].SpecialEffects = {SpecialTileEffect::Water}; }},
     };
     for (const auto& test : cases) {
         Begin(test.board, test.change);

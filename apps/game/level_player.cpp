@@ -56,7 +56,7 @@ bool LevelPlayer::WaitForBoard() {
         if (!view || view->_boardView->BoardsCount() == 0 || view->_boardView->Current().IsEmpty()) continue;
         if (!view->_matchController->Rules().HasAvailableSlots())
             continue;  // lost; the next play is on its way
-        if (UseNewHelp()) continue;
+        if (UseNewPowerUp()) continue;
         const std::vector<TilePtr> open = view->_boardView->Current().GetExposedOnly();
         const bool canTouch = std::ranges::any_of(open, [&](const TilePtr& tile) {
             return !_runtime.input.CoverOf(_runtime.scene, view->_boardView->ViewOf(*tile).Object());
@@ -88,14 +88,14 @@ void LevelPlayer::Touch(Vec2 place) {
     Frames(FramesPerTile - 2);
 }
 
-bool LevelPlayer::UseNewHelp() {
-    constexpr int framesOfHelp = 150;
+bool LevelPlayer::UseNewPowerUp() {
+    constexpr int framesOfPowerUp = 150;
     GameplayView* view = View();
     // The level may end meanwhile, and its screen with it.
     const Ref<SceneObject> overlay = view ? &view->_usePowerUpView->Object() : nullptr;
     if (!overlay || !overlay->IsActive()) return false;
     Touch(overlay->FindBelow("hole")->WorldPosition().XY());
-    Frames(framesOfHelp);
+    Frames(framesOfPowerUp);
     return !overlay || !overlay->IsActive();
 }
 
@@ -103,7 +103,7 @@ std::string LevelPlayer::Take(const TilePtr& tile) {
     const GameplayView* view = View();
     const Ref<SceneObject> object = view ? &view->_boardView->ViewOf(*tile).Object() : nullptr;
     ClosePopups();
-    if (UseNewHelp()) return {};
+    if (UseNewPowerUp()) return {};
     if (!object) return "the level has gone";
     if (SceneObject* cover = _runtime.input.CoverOf(_runtime.scene, *object))
         return cover->Name() + " covers " + object->Name();
@@ -161,7 +161,7 @@ std::string LevelPlayer::ClearBoard(int plansLeft) {
              view && !view->_matchController->Rules().HasAvailableSlots() && frame < LongestWait; ++frame)
             Frames(1);
         if (std::string fault = Take(tile); !fault.empty()) return fault;
-        // It was not taken: a help has changed the plan.
+        // It was not taken: a power-up has changed the plan.
         if (tile->State <= TileItemState::Exposed) return ClearBoard(plansLeft - 1);
     }
     return {};

@@ -32,7 +32,7 @@ private:
     bool ClosePopups();
     /// Uses a power-up that is new, since its introduction lets the player touch nothing else. False when
     /// there is none.
-    bool UseNewHelp();
+    bool UseNewPowerUp();
     void Touch(Vec2 place);
     /// Takes a tile, or uses a new power-up instead.
     std::string Take(const TilePtr& tile);

@@ -115,7 +115,7 @@ LevelData MixLevel(Random& chance) {
     }
 }
 
-/// Plays one level after another, faster than the game has time for, with all helps.
+/// Plays one level after another, faster than the game has time for, with all power-ups.
 class QuickPlayer {
 public:
     using End = TestPlay::End;
@@ -166,8 +166,8 @@ private:
         GameplayView* view = _game.Controller() ? _game.Controller()->View() : nullptr;
         if (!view || view->_boardView->BoardsCount() == 0) return;
         if (_chance.Range(0, 12) == 0) {
-            const auto helps = view->Object().GetAllBelow<PowerUpButtonView>();
-            return _game.Press(_chance.GetRandom(helps)->Object().Rect()->WorldCenter());
+            const auto powerUps = view->Object().GetAllBelow<PowerUpButtonView>();
+            return _game.Press(_chance.GetRandom(powerUps)->Object().Rect()->WorldCenter());
         }
         std::vector<TilePtr> open = view->_boardView->Current().GetExposedOnly();
         if (open.empty()) return;

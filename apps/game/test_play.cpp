@@ -38,9 +38,9 @@ TestPlay::TestPlay(const std::string& name)
     _gameplay = &FeatureOfGame<GameplayFeature>();
     WaitForStart();
     _gameplay->SetMode(GameType::Default, this);
-    for (const ItemType help :
+    for (const ItemType powerUp :
          {ItemType::UndoPowerUp, ItemType::ThreeOutPowerUp, ItemType::ShufflePowerUp, ItemType::JokerPowerUp})
-        FeatureOfGame<PowerUpsFeature>().SetPowerUpUnlocked(help);
+        FeatureOfGame<PowerUpsFeature>().SetPowerUpUnlocked(powerUp);
 }
 
 GameplayController* TestPlay::Controller() const { return _gameplay->Controller(); }

@@ -13,7 +13,7 @@
 #include "content/packer/asset_hash.h"
 #include "content/packer/atlas.h"
 #include "content/packer/difficulty_tables.h"
-#include "content/packer/film.h"
+#include "content/packer/drawn_video.h"
 #include "content/packer/sheet.h"
 #include "engine/audio/score.h"
 #include "engine/base/hash.h"
@@ -263,17 +263,17 @@ void Packer::TakeVideos() {
     for (const auto& entry : fs::directory_iterator(_content / "videos", none)) {
         const fs::path file = entry.path();
         _jobs.push_back({file, [this, file] {
-            Film film;
+            DrawnVideo drawn;
             std::string error;
             const std::string text = Read(file);
-            if (!FromJson(text, film, &error)) throw std::runtime_error(error);
+            if (!FromJson(text, drawn, &error)) throw std::runtime_error(error);
             const auto readArt = [this](const std::string& art) {
                 const auto drawing = ReadFile(_content / "art" / (art + ".svg"));
                 return drawing ? *drawing : throw std::runtime_error("there is no drawing " + art);
             };
-            std::string recipe = "film " + ScoreVersion() + text;
-            for (const FilmLayer& layer : film.layers) recipe += readArt(layer.art);
-            std::string video = Cached(recipe, [&] { return RenderFilm(film, readArt); });
+            std::string recipe = "video " + ScoreVersion() + text;
+            for (const VideoLayer& layer : drawn.layers) recipe += readArt(layer.art);
+            std::string video = Cached(recipe, [&] { return RenderVideo(drawn, readArt); });
             const std::lock_guard lock(_lock);
             _videos[file.stem()] = std::move(video);
         }});

@@ -40,9 +40,9 @@ const std::string& Sound() {
     return sound;
 }
 
-const std::string& Film() {
-    static const std::string film = Encode(Sound());
-    return film;
+const std::string& Video() {
+    static const std::string video = Encode(Sound());
+    return video;
 }
 
 /// The same pictures in a format that we only read.
@@ -128,12 +128,12 @@ TEST(VideoReaderTest, GivesAnyPicture) {
     Storage storage;
     const std::atomic<bool> isUnwanted = false;
     for (const std::string& file :
-         {Film(), Encode("mp4", AV_CODEC_ID_MPEG4), Encode("webm", AV_CODEC_ID_VP8)}) {
+         {Video(), Encode("mp4", AV_CODEC_ID_MPEG4), Encode("webm", AV_CODEC_ID_VP8)}) {
         VideoReader reader(storage.Put(file), isUnwanted);
         ASSERT_EQ(reader.Fault(), "");
         EXPECT_EQ(reader.Facts().size, Size);
         EXPECT_NEAR(reader.Facts().Length(), 2, 0.01f);
-        EXPECT_EQ(reader.Sound() != nullptr, file == Film());
+        EXPECT_EQ(reader.Sound() != nullptr, file == Video());
         for (const int frame : {0, 1, 30, 7, 39, 39, 0}) {
             ASSERT_TRUE(reader.GoTo(frame));
             EXPECT_EQ(FrameIn(reader.Pixels({0, 0}, Size, Size, PixelFormat::Rgba), 4), frame);
@@ -142,15 +142,15 @@ TEST(VideoReaderTest, GivesAnyPicture) {
 }
 
 TEST(VideoReaderTest, RefusesWhatIsNoVideoAndBearsDamage) {
-    const std::string film = Encode("");
+    const std::string video = Encode("");
     Storage storage;
     const std::atomic<bool> isUnwanted = false;
     for (const std::string& file :
-         {std::string(), std::string("<html>404</html>"), Sound(), film.substr(0, 60)}) {
+         {std::string(), std::string("<html>404</html>"), Sound(), video.substr(0, 60)}) {
         EXPECT_FALSE(VideoReader(storage.Put(file), isUnwanted).IsOpen());
     }
-    for (size_t at = 0; at < film.size(); at += film.size() / 60) {
-        std::string damaged = film;
+    for (size_t at = 0; at < video.size(); at += video.size() / 60) {
+        std::string damaged = video;
         damaged[at] = static_cast<char>(damaged[at] ^ 0x55);
         VideoReader reader(storage.Put(damaged), isUnwanted);
         if (!reader.IsOpen()) continue;
@@ -202,7 +202,7 @@ protected:
 };
 
 TEST_F(VideoPlayerTest, PlaysPausesRewindsAndEnds) {
-    player.Load(storage.Put(Film()));
+    player.Load(storage.Put(Video()));
     EXPECT_EQ(Shown(), -1);
     StepUntil([&] { return player.Time() > 0.4f; });
     EXPECT_NEAR(Shown(), 8, 1);

@@ -19,7 +19,7 @@ namespace {
 /// Whether a turn may begin while another one is on.
 bool GoesWith(StageRole next, StageRole on) {
     if (on == StageRole::Hint) return next != StageRole::Hint;
-    return next == StageRole::Film && on == StageRole::Popup;
+    return next == StageRole::Ad && on == StageRole::Popup;
 }
 
 }  // namespace
@@ -55,7 +55,7 @@ bool StageService::IsFree() const {
 
 bool StageService::IsCovered() const {
     return std::ranges::any_of(Entries(), [](const auto& entry) {
-        return entry->isOn && (entry->role == StageRole::Film || entry->role == StageRole::Popup);
+        return entry->isOn && (entry->role == StageRole::Ad || entry->role == StageRole::Popup);
     });
 }
 

@@ -13,7 +13,7 @@ class StageService;
 
 /// The kinds of things that are shown. Of those who wait, the first in this list has the next turn.
 enum class StageRole {
-    Film,   ///< covers everything. It also comes over an open popup, which waits below it
+    Ad,     ///< covers everything. It also comes over an open popup, which waits below it
     Show,   ///< plays by itself and is meant to be seen: a reward that flies, the opening of a board
     Popup,  ///< for the popup service alone: whoever shows a popup has its turn already
     Hint    ///< comes when there is nothing else, and leaves as soon as there is
@@ -57,15 +57,15 @@ private:
 
 /// The stage: knows who has the player's eyes, and who is next.
 ///
-/// Films, popups, hints and whatever plays by itself ask here for their turn, so that nothing covers a thing
-/// that is meant to be seen. Nobody keeps the stage for ever: a show that does not end is ended.
+/// Advertisements, popups, hints and whatever plays by itself ask here for their turn, so that nothing covers
+/// a thing that is meant to be seen. Nobody keeps the stage for ever: a show that does not end is ended.
 class StageService : public BaseService {
 public:
     explicit StageService(const Input& input) : _input(input) {}
 
     /// Whether nobody is on or waits, hints apart.
     bool IsFree() const;
-    /// Whether a film or a popup covers the game: nobody can play then, and clocks stand.
+    /// Whether an advertisement or a popup covers the game: nobody can play then, and clocks stand.
     bool IsCovered() const;
     /// Brings shows that are on to their end, and those that wait right after their beginning.
     void HurryShows();

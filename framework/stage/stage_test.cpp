@@ -29,7 +29,7 @@ protected:
     std::string said;
     ScreenServices game{{}};
     StageService& stage = game.services.Inject<StageService>(std::make_shared<StageService>(game.input));
-    StageTurn film, show, otherShow, popup, hint;
+    StageTurn ad, show, otherShow, popup, hint;
 };
 
 TEST_F(StageTest, OneAfterTheOther) {
@@ -48,12 +48,12 @@ TEST_F(StageTest, OneAfterTheOther) {
     game.Frames(1);
     EXPECT_EQ(Said(), "popup ");
     EXPECT_TRUE(stage.IsCovered());
-    Ask(film, StageRole::Film, "film");
-    EXPECT_EQ(Said(), "film ") << "over the popup";
+    Ask(ad, StageRole::Ad, "ad");
+    EXPECT_EQ(Said(), "ad ") << "over the popup";
     popup.End();
     game.Frames(2);
     EXPECT_EQ(Said(), "");
-    film.End();
+    ad.End();
     game.Frames(1);
     EXPECT_EQ(Said(), "hint ");
     EXPECT_TRUE(stage.IsFree());

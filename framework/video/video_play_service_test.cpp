@@ -16,7 +16,7 @@ namespace vantrel {
 namespace {
 
 /// Two seconds without a sound.
-std::string Film() {
+std::string Video() {
     VideoWriter writer({32, 32}, 10);
     for (int frame = 0; frame < 20; ++frame) writer.Add({{32, 32}, std::vector<uint8_t>(32 * 32 * 4, 90)});
     return writer.Finish();
@@ -115,7 +115,7 @@ TEST_F(VideoPlayServiceTest, TheDefaultPlayerComesAndGoesWithItsChannel) {
 
 TEST_F(VideoPlayServiceTest, TheMusicIsSilentWhileAVideoPlays) {
     const SmallServer server(
-        [film = Film()](const std::string& request) { return FileAnswer(request, film); });
+        [video = Video()](const std::string& request) { return FileAnswer(request, video); });
     const AudioClip music(
         "music", RenderScore(R"({"loop":true,"tracks":[{"instrument":"flute","notes":"A4:1"}]})", nullptr));
     core.services.Resolve<SoundService>()->PlayMusic(&music);

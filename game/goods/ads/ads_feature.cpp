@@ -75,7 +75,7 @@ void AdsFeature::ShowAd(const std::string& caller, Done onComplete) {
         Report(onComplete, result);
     };
     if (_rewarded.IsAsked()) return Report(onComplete, Result::Failure("there is one already"));
-    _rewarded.Ask(Services()->Find<StageService>(), StageRole::Film,
+    _rewarded.Ask(Services()->Find<StageService>(), StageRole::Ad,
                   [this, caller, end] { GetService<AdsService>()->ShowAd(AdType::Rewarded, caller, end); });
 }
 
@@ -106,7 +106,7 @@ void AdsFeature::ShowInterstitial(InterstitialPlacement placement, std::function
             onComplete();
         });
     };
-    _interstitial.Ask(Services()->Find<StageService>(), StageRole::Film, [this, show] {
+    _interstitial.Ask(Services()->Find<StageService>(), StageRole::Ad, [this, show] {
         GetService<TimerService>()->StartTimer(Config().InterstitialDelay, show,
                                                {.timeMode = TimerService::TimeMode::RealTime});
     });

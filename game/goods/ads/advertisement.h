@@ -22,7 +22,7 @@ public:
                          (_closeButton, _gift, _countdown, _secondsLeft, _scenes), (), ())
 };
 
-/// Plays an advertisement over the whole game, as a little film. It ends by itself, or earlier with its cross
+/// Plays an advertisement over the whole game. It ends by itself, or earlier with its cross
 /// or the back key.
 class AdvertisementController : public BaseViewController<AdvertisementView>,
                                 public IBackHandleFeatureListener {

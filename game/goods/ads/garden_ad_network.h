@@ -9,7 +9,7 @@ namespace vantrel {
 
 class AdvertisementController;
 
-/// Shows little films about the game's own gardens as advertisements, since no real advertiser is asked.
+/// Shows the game's own gardens in its advertisements, since no real advertiser is asked.
 class GardenAdNetwork : public IAdNetwork {
 public:
     void Start(const std::string& userId, bool hasUserConsent, std::function<void()> onStarted) override;

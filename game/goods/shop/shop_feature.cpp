@@ -99,9 +99,10 @@ bool ShopFeature::Buy(const ShopProductData& product) {
         inventory->Withdraw(price);
         ShowFakePurchaseConfirmPopup(product, NewGuid());
     });
-    const bool isTimeOfHelp =
+    const bool isTimeOfPowerUps =
         std::ranges::any_of(product.items, [](const auto& item) { return item.type == "infinitePowerups"; });
-    if (isTimeOfHelp) TellFlow(BIAnalyticsEvent::infinite_pu_bundle_purchase, CurrencyFlowType::Out, price);
+    if (isTimeOfPowerUps)
+        TellFlow(BIAnalyticsEvent::infinite_pu_bundle_purchase, CurrencyFlowType::Out, price);
     return true;
 }
 

@@ -9,11 +9,11 @@ void TryButtonView::Show(int64_t price, bool canWatchAd) {
     _freeText->SetActive(price == 0);
     _priceGroup->SetActive(price > 0);
     _priceLabel->SetText(FormatCurrencyDefault(price));
-    SceneObject& film = _watchAdButton->Object();
-    film.SetActive(canWatchAd);
+    SceneObject& ad = _watchAdButton->Object();
+    ad.SetActive(canWatchAd);
     // The two stand in the middle together.
     RectTransform& place = *Object().Rect();
-    const float shift = canWatchAd ? -film.Rect()->AnchoredPosition().x / 2 : 0;
+    const float shift = canWatchAd ? -ad.Rect()->AnchoredPosition().x / 2 : 0;
     place.SetAnchoredPosition({shift, place.AnchoredPosition().y});
 }
 

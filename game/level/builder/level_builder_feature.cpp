@@ -74,9 +74,9 @@ void LevelBuilderFeature::EquipPlayer() {
         explained.clear();
         for (const auto& kind : static_cast<const EnumInfo&>(TypeOf<SpecialTileType>()).names)
             explained.push_back(static_cast<int>(kind.value));
-        for (const ItemType help : {ItemType::UndoPowerUp, ItemType::ShufflePowerUp,
-                                    ItemType::ThreeOutPowerUp, ItemType::JokerPowerUp})
-            GetFeature<PowerUpsFeature>()->SetPowerUpUnlocked(help);
+        for (const ItemType powerUp : {ItemType::UndoPowerUp, ItemType::ShufflePowerUp,
+                                       ItemType::ThreeOutPowerUp, ItemType::JokerPowerUp})
+            GetFeature<PowerUpsFeature>()->SetPowerUpUnlocked(powerUp);
         Items items;
         items._infiniteLives = items._infiniteUndoPowerUps = items._infiniteShufflePowerUps =
             items._infiniteThreeOutPowerUps = {{day}};

@@ -32,7 +32,7 @@ struct DynamicDifficultyCalculatedValues {
 };
 
 // The rules alone: what a player's results say about the levels to come. A result is 1 for a win and 0 for a
-// loss, or something between them when there was help; the latest comes first.
+// loss, or something between them when power-ups were used; the latest comes first.
 
 /// The share of games that should be won at a level. None where the settings say nothing.
 std::optional<float> GetExpectedWinRatio(const DynamicDifficultyConfig& config, int level);

@@ -103,9 +103,9 @@ bool DynamicDifficultyFeature::ShowDebug() const {
 void DynamicDifficultyFeature::SaveLevelWinOrLose(bool isWin) {
     if (IsLocked()) return;
     const DynamicDifficultyScores& scores = Config().scores;
-    const bool hadHelp = GetFeature<GameplayFeature>()->UsedPowerups;
-    const float score = isWin ? (hadHelp ? scores.winWithPowerup : scores.win)
-                              : (hadHelp ? scores.loseWithPowerup : scores.lose);
+    const bool usedPowerUps = GetFeature<GameplayFeature>()->UsedPowerups;
+    const float score = isWin ? (usedPowerUps ? scores.winWithPowerup : scores.win)
+                              : (usedPowerUps ? scores.loseWithPowerup : scores.lose);
     std::vector<float>& history = Data().levelScores;
     history.insert(history.begin(), score);
     // Settings that say nothing about it are no reason to forget the player.

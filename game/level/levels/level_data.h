@@ -61,7 +61,7 @@ struct TileData {
     bool IsBigTile() const { return TileSize == BigTileSize; }
     bool HasSpecialTileEffect(SpecialTileEffect effect) const;
     bool RemoveSpecialTileEffect(SpecialTileEffect effect);
-    /// Whether ice or bamboo holds it: it can't be taken, and nothing else about it happens.
+    /// Whether ice or a chain holds it: it can't be taken, and nothing else about it happens.
     bool HasLockedEffect() const {
         return HasSpecialTileEffect(SpecialTileEffect::Chain) ||
                HasSpecialTileEffect(SpecialTileEffect::Frozen);

@@ -71,7 +71,7 @@ private:
     void LeaveCarrier(GameplayTileData& tile);
     /// The tile itself, or the escalator that it is in.
     const GameplayTileData& RoomOf(const GameplayTileData& tile) const;
-    /// The tiles that would follow this one into the rack. Nobody pulls what ice or bamboo holds.
+    /// The tiles that would follow this one into the rack. Nobody pulls what ice or a chain holds.
     std::vector<const GameplayTileData*> FindPulled(const GameplayTileData& tile) const;
     /// Whether one of the first `count` tiles lies on this one.
     bool IsCovered(const GameplayTileData& tile, size_t count) const;

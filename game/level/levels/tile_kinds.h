@@ -101,7 +101,7 @@ struct TileKind {
     /// Whether it gets an icon like a plain tile, comes in piles like one, and is one from the rack on.
     bool HasIcon = false;
     bool MatchesByKind = false;  ///< three of it are alike, whatever they show
-    bool CanBeHeld = false;      ///< ice and bamboo may lie on it; with an icon, everything may
+    bool CanBeHeld = false;      ///< ice and chains may lie on it; with an icon, everything may
     bool MustLieOpen = false;    ///< nothing may land on it
     SpecialTileEffect Effect{};  ///< that it became
     TileContent Content{};

@@ -49,9 +49,9 @@ void EndGameSummaryController::OnInTransitionComplete() {
     }
     _animations->Finally([this](const Result&) {
         if (!_isTold) SetTapToContinue();
-        _isFilmDue = true;
+        _isAdDue = true;
         GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::PostGame, WhileAlive([this] {
-                                                       _isFilmDue = false;
+                                                       _isAdDue = false;
                                                        TryGoOn();
                                                    }));
     });
@@ -117,7 +117,7 @@ void EndGameSummaryController::SetTapToContinue() {
 }
 
 void EndGameSummaryController::TryGoOn() {
-    if (!_isLeaving || _isFilmDue || _isAtHome) return;
+    if (!_isLeaving || _isAdDue || _isAtHome) return;
     auto* feature = GetFeature<LevelCompleteFeature>();
     _isAtHome = feature->GoHomeAfterLevelComplete();
     _isAtHome ? feature->GoHomeWithSummary(_isSkipped) : FlyRewards();

@@ -69,7 +69,7 @@ private:
     TweenPtr _growth;        ///< of the card, too
     OperationsQueue::Ptr _animations;
     bool _isTold = false, _isSkipped = false;
-    bool _isLeaving = false, _isFilmDue = false, _isFlying = false, _isAtHome = false;
+    bool _isLeaving = false, _isAdDue = false, _isFlying = false, _isAtHome = false;
 };
 
 }  // namespace vantrel

@@ -9,7 +9,7 @@ namespace {
 
 // clang-format off
 constexpr GameRules AllGameRules[] = {
-    // game type                    road   life   events helps  menu   clock                 won    leaving costs
+    // game type                    road   life   events powers menu   clock                 won    leaving costs
     {GameType::Default,             true,  true,  true,  true,  true,  PlayClock::None,      false, LeavingCost::Life},
     {GameType::DailyChallenge,      false, false, false, false, false, PlayClock::Countdown, false, LeavingCost::Try},
     {GameType::TapIntoItChallenge,  false, false, false, false, false, PlayClock::None,      false, LeavingCost::Nothing},

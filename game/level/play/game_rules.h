@@ -11,7 +11,7 @@ enum class LeavingCost { Nothing, Try, Life };
 
 /// What is being played, and what follows from it: a row for each game type, in game_rules.cpp.
 ///
-///     if (GetFeature<GameplayFeature>()->Played().HasHelps) …
+///     if (GetFeature<GameplayFeature>()->Played().HasPowerUps) …
 ///
 /// gives the row of the current play. It is chosen anew for each level, before anything of it shows, on the
 /// open screen too: the next level of the main road may be a coin rush. What a game type looks and sounds
@@ -21,7 +21,7 @@ struct GameRules {
     bool IsOnMainRoad;  ///< a win leads to the player's next level, and counts for streaks
     bool CostsALife;    ///< taken as it begins; a win brings it back
     bool HasEvents;     ///< events hide tiles in it, lucky petals count it, and a loss ends streaks
-    bool HasHelps;
+    bool HasPowerUps;
     bool HasMenu;  ///< others have a button that leads out at once
     PlayClock Clock;
     bool IsAlwaysWon;  ///< who runs out of time or of room has won as well

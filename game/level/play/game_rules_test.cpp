@@ -12,7 +12,7 @@ using enum GameType;
 TEST(GameRules, FollowFromWhatIsPlayed) {
     const struct {
         GameType type;
-        bool road, life, events, helps;
+        bool road, life, events, powerUps;
         PlayClock clock;
         LeavingCost leaving;
     } cases[] = {
@@ -23,19 +23,19 @@ TEST(GameRules, FollowFromWhatIsPlayed) {
         {ZenZone, false, true, false, false, PlayClock::None, LeavingCost::Life},
         {TapIntoItChallenge, false, false, false, false, PlayClock::None, LeavingCost::Nothing},
     };
-    for (const auto& [type, road, life, events, helps, clock, leaving] : cases) {
+    for (const auto& [type, road, life, events, powerUps, clock, leaving] : cases) {
         SCOPED_TRACE(static_cast<int>(type));
         const GameRules rules = RulesOf(type), test = RulesOf(type, true);
         EXPECT_EQ(rules.GameType, type);
         EXPECT_EQ(rules.IsOnMainRoad, road);
         EXPECT_EQ(rules.CostsALife, life);
         EXPECT_EQ(rules.HasEvents, events);
-        EXPECT_EQ(rules.HasHelps, helps);
+        EXPECT_EQ(rules.HasPowerUps, powerUps);
         EXPECT_EQ(rules.Clock, clock);
         EXPECT_EQ(rules.Leaving, leaving);
         EXPECT_EQ(rules.IsAlwaysWon, type == CoinRush);
         EXPECT_EQ(rules.HasMenu, type == Default || type == ZenZone);
-        EXPECT_TRUE(test.HasHelps == helps && test.Clock == clock);
+        EXPECT_TRUE(test.HasPowerUps == powerUps && test.Clock == clock);
         EXPECT_FALSE(test.IsOnMainRoad || test.CostsALife || test.HasEvents || test.HasMenu)
             << "a test leaves nothing behind";
     }

@@ -145,7 +145,7 @@ void GameplayController::ShowMatchEffects(const TileItemView& matched) {
 }
 
 bool GameplayController::IsLevelStarted() const {
-    return Play().Is(PlayState::Playing) && !_isHelpAtWork &&
+    return Play().Is(PlayState::Playing) && !_isPowerUpAtWork &&
            std::ranges::none_of(_specialTiles, [](const auto& family) { return family->IsBusy(); });
 }
 
@@ -188,7 +188,7 @@ void GameplayController::OnChildrenDisposed() {
 void GameplayController::LoadCurrentLevel() {
     Vibrate(VibrationTarget::PlayLevel);
     StopClocks();
-    _isHelpAtWork = false;
+    _isPowerUpAtWork = false;
     View()->_clickBlocker->SetActive(true);
     View()->_canvasGroup->SetAlpha(0);
     View()->_matchController->Prepare(Rack::MaxMatchingSlots);
@@ -220,7 +220,7 @@ void GameplayController::StartCurrentLevel() {
         view._levelTimer->Prepare(_feature->Mode().Seconds(), rules.GameType == GameType::CoinRush);
     view._menuButton->SetActive(rules.HasMenu);
     view._closeButton->Object().SetActive(!rules.HasMenu);
-    view._powerUpsGroup->SetActive(rules.HasHelps);
+    view._powerUpsGroup->SetActive(rules.HasPowerUps);
     view._timeBoostersGroup->SetActive(HasCountdown() && !rules.IsAlwaysWon);
     for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>())
         button->PrepareView();
@@ -411,7 +411,7 @@ void GameplayController::LoseLevel(bool outOfTime) {
 }
 
 void GameplayController::CheckSubLevelComplete() {
-    if (Play().Is(PlayState::Playing) && !_isHelpAtWork && View()->_boardView->Current().IsEmpty() &&
+    if (Play().Is(PlayState::Playing) && !_isPowerUpAtWork && View()->_boardView->Current().IsEmpty() &&
         View()->_matchController->Rules().Tiles().empty())
         CompleteCurrentBoard();
 }
@@ -468,10 +468,10 @@ void GameplayController::ActivateTickingBombUndo() {
     View()->_matchController->ContinuePlay();
     if (!Go(PlayState::Playing)) return;
     if (!_powerUps->CanUndo()) return UpdatePowerUpAvailable();
-    _isHelpAtWork = true;
+    _isPowerUpAtWork = true;
     PlaySound("sfx_undo");
     _powerUps->Undo(InThisPlay([this] {
-        _isHelpAtWork = false;
+        _isPowerUpAtWork = false;
         UpdatePowerUpAvailable();
     }));
 }
@@ -506,14 +506,14 @@ bool GameplayController::IsAvailable(ItemType kind) const {
 }
 
 void GameplayController::UpdatePowerUpAvailable() {
-    bool hasHelp = false;
+    bool hasPowerUp = false;
     for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>()) {
         button->SetAvailable(IsAvailable(button->Kind()));
-        hasHelp = hasHelp || !button->IsLocked();
+        hasPowerUp = hasPowerUp || !button->IsLocked();
         if (button->IsFreeUse() && !IsAvailable(button->Kind())) View()->_usePowerUpView->Hide();
     }
     BoardView& board = *View()->_boardView;
-    View()->_powerUpHintTooltipView->Show(hasHelp && board.BoardsCount() > 0 &&
+    View()->_powerUpHintTooltipView->Show(hasPowerUp && board.BoardsCount() > 0 &&
                                           IsHintRequired(board.Current(), View()->_matchController->Rules()));
 }
 
@@ -522,11 +522,11 @@ void GameplayController::UsePowerUp(PowerUpButtonController& button) {
     if (!IsLevelStarted() || !IsAvailable(kind)) return;
     // While three tiles leave the rack, others may come.
     const bool isBlocking = kind != ItemType::ThreeOutPowerUp;
-    if (isBlocking) _isHelpAtWork = true;
+    if (isBlocking) _isPowerUpAtWork = true;
     Vibrate(VibrationTarget::UsePowerup);
     View()->_usePowerUpView->Hide();
     const auto done = InThisPlay([this, isBlocking] {
-        if (isBlocking) _isHelpAtWork = false;
+        if (isBlocking) _isPowerUpAtWork = false;
         UpdatePowerUpAvailable();
         CheckSubLevelComplete();  // the last tiles may have left by themselves meanwhile
     });
@@ -555,7 +555,7 @@ void GameplayController::TryProcessPowerUpsFTUE() {
     const Rack& rack = View()->_matchController->Rules();
     const bool isOver = !rack.HasAvailableSlots() || View()->_boardView->Current().IsEmpty();
     // What is about to burst can't be taken back any more when the popup has gone.
-    if (!IsLevelStarted() || isOver || rack.SetsCount() > 0 || !_feature->Played().HasHelps ||
+    if (!IsLevelStarted() || isOver || rack.SetsCount() > 0 || !_feature->Played().HasPowerUps ||
         GetService<PopupService>()->IsActiveAnyPopup())
         return;
     for (const ItemType kind : {ItemType::UndoPowerUp, ItemType::ThreeOutPowerUp, ItemType::ShufflePowerUp,

@@ -93,7 +93,7 @@ private:
     std::optional<BoardPowerUps> _powerUps;
     SpecialTilesList _specialTiles;
     StageTurn _guidance;  ///< of somebody who has never played
-    bool _isHelpAtWork = false;
+    bool _isPowerUpAtWork = false;
 };
 
 }  // namespace vantrel

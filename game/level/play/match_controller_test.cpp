@@ -140,23 +140,23 @@ TEST_F(TilesInRackTest, AFullRackDimsUntilThePlayerGoesOn) {
     EXPECT_TRUE(isLost);
     for (size_t i = 0; i < tiles.size(); ++i) EXPECT_EQ(Shade(i), 1) << i;
 
-    BoardPowerUps help(*board, *rack);
-    help.TakeThreeOut([this] { rack->ContinuePlay(); });
+    BoardPowerUps powerUps(*board, *rack);
+    powerUps.TakeThreeOut([this] { rack->ContinuePlay(); });
     core.Seconds(1);
     EXPECT_EQ(rack->Rules().Tiles().size(), 4u);
     for (size_t i = 0; i < tiles.size(); ++i) EXPECT_EQ(Shade(i), 0) << i;
 }
 
 /// It would come too late, and be paid all the same.
-TEST_F(TilesInRackTest, NoHelpIsSoldForARackThatIsAboutToBeFull) {
+TEST_F(TilesInRackTest, NoPowerUpIsSoldForARackThatIsAboutToBeFull) {
     Begin({1, 1, 2, 3, 4, 5, 6, 7, 8});
-    const BoardPowerUps help(*board, *rack);
+    const BoardPowerUps powerUps(*board, *rack);
     for (size_t i = 0; i < 6; ++i) Take(i);
-    EXPECT_TRUE(help.CanCallJoker());
-    EXPECT_TRUE(help.CanShuffle());
+    EXPECT_TRUE(powerUps.CanCallJoker());
+    EXPECT_TRUE(powerUps.CanShuffle());
     Take(6);
-    EXPECT_FALSE(help.CanCallJoker());
-    EXPECT_FALSE(help.CanShuffle());
+    EXPECT_FALSE(powerUps.CanCallJoker());
+    EXPECT_FALSE(powerUps.CanShuffle());
 }
 
 }  // namespace

@@ -56,19 +56,19 @@ void PowerUpButtonController::ShowFace() {
     }
     view._amountText->SetText(std::to_string(Item().GetAmount()));
     view.ShowFace(Item().GetAmount() > 0 ? view._amountGroup
-                  : IsOfferedForFilm()   ? view._watchAdGroup
+                  : IsOfferedForAd()     ? view._watchAdGroup
                                          : view._priceGroup);
 }
 
 /// A free use does not outlast its level: whoever has not tried a new power-up is offered it once more.
 void PowerUpButtonController::PrepareView() {
-    _isFilmUsed = _isFreeUse = false;
+    _isAdUsed = _isFreeUse = false;
     _isLocked = !GetFeature<PowerUpsFeature>()->IsPowerUpUnlocked(Kind());
     ShowFace();
 }
 
-bool PowerUpButtonController::IsOfferedForFilm() const {
-    return Kind() == ItemType::JokerPowerUp && !_isFilmUsed && GetFeature<AdsFeature>()->Offers().active;
+bool PowerUpButtonController::IsOfferedForAd() const {
+    return Kind() == ItemType::JokerPowerUp && !_isAdUsed && GetFeature<AdsFeature>()->Offers().active;
 }
 
 void PowerUpButtonController::SetAvailable(bool isAvailable) {
@@ -95,7 +95,7 @@ void PowerUpButtonController::OnPowerUpClick() {
     }
     if (!_isAvailable) return;  // nobody pays for nothing
     const bool isUsable = _isFreeUse || Item().IsInfinite() || Item().GetAmount() > 0;
-    if (!isUsable && IsOfferedForFilm()) {
+    if (!isUsable && IsOfferedForAd()) {
         return GetFeature<AdsFeature>()->ShowAd("JokerPowerUpButton",
                                                 WhileAlive([this](const Result& result) {
                                                     if (result.Success()) OnClick.Raise();
@@ -126,12 +126,12 @@ void PowerUpButtonController::TellAnalytics(const Items& price) const {
 Items PowerUpButtonController::Price() const {
     if (_isFreeUse || Item().IsInfinite()) return {};
     if (Item().GetAmount() > 0) return Some(Kind());
-    return IsOfferedForFilm() ? Items() : Item().CurrencyPrice();
+    return IsOfferedForAd() ? Items() : Item().CurrencyPrice();
 }
 
 void PowerUpButtonController::Withdraw() {
     const Items price = Price();
-    const bool isFilm = Item().GetAmount() <= 0 && IsOfferedForFilm();
+    const bool isAd = Item().GetAmount() <= 0 && IsOfferedForAd();
     TellAnalytics(price);
     if (_isFreeUse) {
         _isFreeUse = false;
@@ -140,7 +140,7 @@ void PowerUpButtonController::Withdraw() {
     }
     GetFeature<GameplayFeature>()->UsedPowerups = true;
     if (Item().IsInfinite()) return;
-    _isFilmUsed = _isFilmUsed || isFilm;
+    _isAdUsed = _isAdUsed || isAd;
     GetService<InventoryService>()->Withdraw(price);
     ShowFace();
 }

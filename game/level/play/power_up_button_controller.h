@@ -36,12 +36,12 @@ private:
     BasePowerUpFeature& Item() const;
     int GetUnlockLevel() const;
     void OnPowerUpClick();
-    bool IsOfferedForFilm() const;
+    bool IsOfferedForAd() const;
     void ShowFace();
     void TellAnalytics(const Items& price) const;
 
     bool _isLocked = true, _isFreeUse = false, _isAvailable = false;
-    bool _isFilmUsed = false;  ///< in this level
+    bool _isAdUsed = false;  ///< in this level
 };
 
 }  // namespace vantrel

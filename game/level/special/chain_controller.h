@@ -4,7 +4,8 @@
 
 namespace vantrel {
 
-/// Bamboo, which ties a tile to the board. Each tile that leaves beside it breaks a rod.
+/// Chains that tie tiles to the board; players and the editor see bamboo. Each tile that leaves beside one
+/// breaks a link.
 class ChainController : public TileFamily {
 public:
     explicit ChainController(const PlayedBoard& field);

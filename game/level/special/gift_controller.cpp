@@ -198,7 +198,7 @@ Items GiftController::GenerateReward(const TileItemView& gift) const {
 
 void GiftController::Fail() {
     constexpr float patience = 0.5f;
-    // A film would buy nothing while the level is lost. Whoever buys the level back is asked then.
+    // An advertisement would buy nothing while the level is lost. Whoever buys the level back is asked then.
     if (!_field.isPlaying()) {
         Animations().DelayedCall(_giftTile.Get(), patience, Later(*_giftTile, [this](TileItemView&) {
                                      if (_giftTile) Fail();

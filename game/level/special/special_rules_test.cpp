@@ -103,8 +103,8 @@ TEST(SpecialRulesTest, NothingKeepsABoardFromEnding) {
     } cases[] = {
         {"a plain tile", {{{0, 0}}, {{4, 0}, 0, Barrier}}, true, 0, 2},
         {"a bag to open", {{{0, 0}, 0, GoodyBag}}, true, 0, 1},
-        {"bamboo on top of a tile", {{{0, 0}}, {{1, 0}, 0, Chain}}, false, 1, 0},
-        {"bamboo in the mouth of a box", {{{0, 2}, 0, MagicBox}, {{0, 0}, 0, Chain}}, false, 1, 0},
+        {"a chain on top of a tile", {{{0, 0}}, {{1, 0}, 0, Chain}}, false, 1, 0},
+        {"a chain in the mouth of a box", {{{0, 2}, 0, MagicBox}, {{0, 0}, 0, Chain}}, false, 1, 0},
         {"ice without fires", {{{0, 0}, 0, Frozen}, {{4, 0}, 0, Barrier}}, false, 1, 0},
         {"a sleeping frog", {{{0, 0}, 0, Jumping}}, false, 1, 0},
         {"a gong over a tile", {{{0, 0}}, {{1, 0}, 0, Barrier}, {{4, 0}, 0, Lock}}, false, 0, 2},

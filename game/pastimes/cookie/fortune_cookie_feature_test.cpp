@@ -46,7 +46,7 @@ TEST_F(FortuneCookieTest, OpenWhileThereAreRoundsAndTime) {
     EXPECT_FALSE(cookies->Sign().isShown);
 }
 
-TEST_F(FortuneCookieTest, FilmsToGoOnCountForOneGame) {
+TEST_F(FortuneCookieTest, AdsToGoOnCountForOneGame) {
     content->GameContent(&FortuneCookieSettings::fortuneCookiesV2).data->adSettings.maxContinuesPerRound = 1;
     content->GameContent(&AdsSettings::adPlacementFlags).data.emplace().active = true;
     content->GameContent(&AdsSettings::adPlacementFlags).data->fortuneCookiesV2.continueRound = true;

@@ -112,7 +112,7 @@ TEST_F(DailyChallengeFeatureTest, BoardsOfABeginnersLevelArePaidOnceWhateverTheD
     EXPECT_EQ(Stored().currencyData.coins, 1020 - 150);
 }
 
-TEST_F(DailyChallengeFeatureTest, OffersNoFilmForWhatIsFree) {
+TEST_F(DailyChallengeFeatureTest, OffersNoAdForWhatIsFree) {
     auto& ads = content->GameContent(&AdsSettings::adPlacementFlags);
     ads.data.emplace().active = true;
     ads.data->dailyChallenge.playFromCalenderScreen = true;

@@ -1,4 +1,4 @@
-#include "content/packer/film.h"
+#include "content/packer/drawn_video.h"
 
 #include <cairo.h>
 
@@ -37,7 +37,8 @@ uint8_t* Row(const Surface& surface, int y) {
 /// One layer, drawn once in its size and then only moved.
 class Actor {
 public:
-    Actor(const FilmLayer& layer, const Film& film, std::string_view svg) : _layer(layer), _film(film) {
+    Actor(const VideoLayer& layer, const DrawnVideo& video, std::string_view svg)
+        : _layer(layer), _video(video) {
         const Art art = DrawSvg(svg);
         const Surface drawing = NewSurface(art.width, art.height);
         for (int y = 0; y < art.height; ++y) {
@@ -85,56 +86,57 @@ private:
         const float pace = 0.7f + 0.6f * std::fmod(number * 0.618f, 1.0f);
         place += _layer.drift * time * (pace - 1);
         const Vec2 room =
-            Vec2{static_cast<float>(_film.size.x), static_cast<float>(_film.size.y)} + _size * 2;
+            Vec2{static_cast<float>(_video.size.x), static_cast<float>(_video.size.y)} + _size * 2;
         const auto wrap = [](float at, float length) { return at - length * std::floor(at / length); };
         return Vec2{wrap(place.x + number * 0.7549f * room.x, room.x),
                     wrap(place.y + number * 0.5698f * room.y, room.y)} -
                _size;
     }
 
-    const FilmLayer& _layer;
-    const Film& _film;
+    const VideoLayer& _layer;
+    const DrawnVideo& _video;
     Vec2 _size = _layer.size;
     Surface _picture{nullptr, cairo_surface_destroy};
 };
 
-void Check(const Film& film) {
+void Check(const DrawnVideo& video) {
     const auto isWithin = [](float value, float least, float most) {
         return value >= least && value <= most;
     };
-    if (film.size.x < 16 || film.size.y < 16 || film.size.x > 1920 || film.size.y > 1920)
+    if (video.size.x < 16 || video.size.y < 16 || video.size.x > 1920 || video.size.y > 1920)
         throw std::runtime_error("the size must lie between 16 and 1920");
-    if (!isWithin(film.length, 0.1f, 60) || !isWithin(static_cast<float>(film.framesPerSecond), 1, 60))
+    if (!isWithin(video.length, 0.1f, 60) || !isWithin(static_cast<float>(video.framesPerSecond), 1, 60))
         throw std::runtime_error("it may last a minute, with 60 pictures a second");
 }
 
 }  // namespace
 
-std::string RenderFilm(const Film& film, const std::function<std::string(const std::string& art)>& readArt) {
-    Check(film);
+std::string RenderVideo(const DrawnVideo& video,
+                        const std::function<std::string(const std::string& art)>& readArt) {
+    Check(video);
     std::string sound, error;
-    if (!film.sound.IsNone()) {
-        sound = RenderScore(ToJson(film.sound), &error);
+    if (!video.sound.IsNone()) {
+        sound = RenderScore(ToJson(video.sound), &error);
         if (sound.empty()) throw std::runtime_error(error);
     }
     std::vector<std::unique_ptr<Actor>> actors;
-    for (const FilmLayer& layer : film.layers)
-        actors.push_back(std::make_unique<Actor>(layer, film, readArt(layer.art)));
+    for (const VideoLayer& layer : video.layers)
+        actors.push_back(std::make_unique<Actor>(layer, video, readArt(layer.art)));
 
-    const Surface surface = NewSurface(film.size.x, film.size.y);
-    VideoWriter writer(film.size, film.framesPerSecond);
-    Picture picture{film.size, std::vector<uint8_t>(static_cast<size_t>(film.size.x) *
-                                                    static_cast<size_t>(film.size.y) * 4)};
-    const int frames = static_cast<int>(film.length * static_cast<float>(film.framesPerSecond));
+    const Surface surface = NewSurface(video.size.x, video.size.y);
+    VideoWriter writer(video.size, video.framesPerSecond);
+    Picture picture{video.size, std::vector<uint8_t>(static_cast<size_t>(video.size.x) *
+                                                     static_cast<size_t>(video.size.y) * 4)};
+    const int frames = static_cast<int>(video.length * static_cast<float>(video.framesPerSecond));
     for (int frame = 0; frame < frames; ++frame) {
         const Context context(cairo_create(surface.get()), cairo_destroy);
         for (const auto& actor : actors)
-            actor->Draw(context.get(), static_cast<float>(frame) / static_cast<float>(film.framesPerSecond));
+            actor->Draw(context.get(), static_cast<float>(frame) / static_cast<float>(video.framesPerSecond));
         cairo_surface_flush(surface.get());
-        for (int y = 0; y < film.size.y; ++y) {
+        for (int y = 0; y < video.size.y; ++y) {
             CopyPixels(Row(surface, y),
-                       &picture.pixels[static_cast<size_t>(y) * static_cast<size_t>(film.size.x) * 4],
-                       film.size.x);
+                       &picture.pixels[static_cast<size_t>(y) * static_cast<size_t>(video.size.x) * 4],
+                       video.size.x);
         }
         writer.Add(picture);
     }

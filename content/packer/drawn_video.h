@@ -10,8 +10,8 @@
 
 namespace vantrel {
 
-/// A drawing that moves through a film. Places are in the film's own units, from its upper left corner.
-struct FilmLayer {
+/// A drawing that moves through a video. Places are in the video's own units, from its upper left corner.
+struct VideoLayer {
     std::string art;  ///< below content/art, without ".svg"
     Vec2 at;          ///< its middle in the first picture
     Vec2 size;        ///< as it was drawn without one
@@ -20,21 +20,22 @@ struct FilmLayer {
     Vec2 sway;                 ///< how far it swings, sideways and in height
     float swayTime = 4;        ///< seconds for one swing
     float turn = 0, spin = 0;  ///< degrees at the start, and in each second
-    int count = 1;             ///< several are spread over the film, and come in again where they have left
+    int count = 1;             ///< several are spread over the video, and come in again where they have left
 };
-BOOST_DESCRIBE_STRUCT(FilmLayer, (), (art, at, size, alpha, drift, sway, swayTime, turn, spin, count))
+BOOST_DESCRIBE_STRUCT(VideoLayer, (), (art, at, size, alpha, drift, sway, swayTime, turn, spin, count))
 
 /// A short video, written down: layers from back to front, and a score as its sound.
-struct Film {
+struct DrawnVideo {
     Vec2i size{640, 360};
     float length = 4;  ///< seconds
     int framesPerSecond = 25;
-    std::vector<FilmLayer> layers;
+    std::vector<VideoLayer> layers;
     Value sound;
 };
-BOOST_DESCRIBE_STRUCT(Film, (), (size, length, framesPerSecond, layers, sound))
+BOOST_DESCRIBE_STRUCT(DrawnVideo, (), (size, length, framesPerSecond, layers, sound))
 
 /// The encoded video. `readArt` gives the text of a drawing. Throws with a sentence when something is broken.
-std::string RenderFilm(const Film& film, const std::function<std::string(const std::string& art)>& readArt);
+std::string RenderVideo(const DrawnVideo& video,
+                        const std::function<std::string(const std::string& art)>& readArt);
 
 }  // namespace vantrel
