@@ -43,6 +43,8 @@ void GardenScreenView::PlaceLight(float fill) {
 }
 
 void GardenScreenView::SetProgress(int achieved, int all) {
+    _landing.End();
+    _trail->Object().SetActive(false);
     Engine().tweens->KillTarget(*_progressBar);
     const float fill = static_cast<float>(achieved) / static_cast<float>(std::max(all, 1));
     _progressText->SetText(std::to_string(achieved) + " / " + std::to_string(all));
@@ -50,29 +52,30 @@ void GardenScreenView::SetProgress(int achieved, int all) {
     _progressBarFX->SetAlpha(0);
 }
 
-void GardenScreenView::BringProgress(Vec2 from, int achieved, int all) {
-    constexpr float flightTime = 0.6f, moveTime = 1, glowTime = 0.35f, arc = 160;
+void GardenScreenView::BringProgress(const SceneObject& from, int achieved, int all) {
+    _landing = _trail->OnComplete.Add([this, achieved, all] { MoveProgress(achieved, all); });
+    _trail->Object().SetActive(true);
+    _trail->PlayTrail(from, _progressBar->Object(), _progressBar->FillAmount());
+}
+
+void GardenScreenView::MoveProgress(int achieved, int all) {
+    constexpr float moveTime = 1, glowTime = 0.35f;
     Tweens& tweens = *Engine().tweens;
-    SceneObject& light = _progressBarFX->Object();
-    const float before = _progressBar->FillAmount();
+    const float before = _progressBar->FillAmount(),
+                after = static_cast<float>(achieved) / static_cast<float>(std::max(all, 1));
+    _trail->Object().SetActive(false);
+    _soundPlayer->PlaySound(0);
+    _progressText->SetText(std::to_string(achieved) + " / " + std::to_string(all));
     PlaceLight(before);
-    const Vec3 place = light.LocalPosition();
-    light.SetWorldPosition({from.x, from.y, 0});
-    const float fill = static_cast<float>(achieved) / static_cast<float>(std::max(all, 1));
+    _progressBarFX->SetAlpha(1);
     const auto move = tweens.To(
         _progressBar.Get(), [before] { return before; },
         [this](float value) {
             _progressBar->SetFillAmount(value);
             PlaceLight(value);
         },
-        fill, moveTime);
+        after, moveTime);
     tweens.NewSequence(_progressBar.Get())
-        ->Append(tweens.Fade(*_progressBarFX, 1, glowTime))
-        ->Join(tweens.JumpLocal(light, place, arc, flightTime)->SetEase(Ease::InOutSine))
-        ->AppendCallback([this, achieved, all] {
-            _soundPlayer->PlaySound(0);
-            _progressText->SetText(std::to_string(achieved) + " / " + std::to_string(all));
-        })
         ->Append(move->SetEase(Ease::InOutQuad))
         ->Append(tweens.Fade(*_progressBarFX, 0, glowTime));
 }
@@ -247,7 +250,7 @@ void GardenScreenController::Reveal(int itemId) {
         const Vec2 center = item->Object().Rect()->WorldCenter();
         View()->_petals->Object().SetWorldPosition({center.x, center.y, 0});
         View()->_petals->Play();
-        View()->BringProgress(center, achieved, all);
+        View()->BringProgress(item->Object(), achieved, all);
         item->Reveal();
     }
     tweens.DelayedCall(View(), RemovalDelay, [this] {

@@ -6,6 +6,7 @@
 #include "framework/platform/sound_player.h"
 #include "framework/ui/localized_text.h"
 #include "game/goods/rewards/currency_chip_view.h"
+#include "game/lobby/garden/scene_effects.h"
 #include "game/lobby/garden/scene_feature.h"
 #include "game/lobby/garden/scene_view.h"
 
@@ -27,20 +28,23 @@ public:
     void SetProgress(int achieved, int all);
     /// Shows the progress for everybody to see: a light comes from what has just grown, and the bar follows
     /// it.
-    void BringProgress(Vec2 from, int achieved, int all);
+    void BringProgress(const SceneObject& from, int achieved, int all);
 
 private:
+    void MoveProgress(int achieved, int all);
     void PlaceLight(float fill);
 
     Ref<Image> _progressBar;
     Ref<Label> _progressText;
     Ref<Image> _progressBarFX;  ///< shines at the bar's end while that moves
+    Ref<SceneTrailView> _trail;
     Ref<SoundPlayer> _soundPlayer;
+    Subscription _landing;  ///< of the trail, which takes the bar along
 
     BOOST_DESCRIBE_CLASS(GardenScreenView, (BaseView),
                          (_gardenTitle, _backBtn, _chest, _itemButton, _lastGardenGrp, _petals,
                           _completeSceneButton),
-                         (), (_progressBar, _progressText, _progressBarFX, _soundPlayer))
+                         (), (_progressBar, _progressText, _progressBarFX, _trail, _soundPlayer))
 };
 
 /// Shows the player's garden behind the lobby, and lets it be decorated.
