@@ -31,15 +31,6 @@ Sequence::Ptr Sequence::AppendInterval(float seconds) {
     return InsertCallback(_duration + seconds, nullptr);
 }
 
-Sequence::Ptr Sequence::PrependInterval(float seconds) {
-    for (Part& part : _parts) {
-        part.at += seconds;
-        part.end += seconds;
-    }
-    _lastStart += seconds;
-    return InsertCallback(_duration + seconds, nullptr);
-}
-
 void Sequence::Kill() {
     Tween::Kill();
     for (const Part& part : _parts) {

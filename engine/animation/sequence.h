@@ -19,8 +19,6 @@ public:
         return InsertCallback(_duration, std::move(callback));
     }
     Ptr InsertCallback(float at, std::function<void()> callback);
-    /// Before everything that is in it so far.
-    Ptr PrependInterval(float seconds);
 
     void Kill() override;
 

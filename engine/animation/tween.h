@@ -38,11 +38,6 @@ public:
     }
     /// How often it runs, below 0 for ever: back and forth, or each time from the start.
     TweenPtr SetLoops(int loops, bool backAndForth = false);
-    /// Lets it run by real time, however fast the game's time runs.
-    TweenPtr SetUnscaled() {
-        _isUnscaled = true;
-        return shared_from_this();
-    }
     /// Ends it with whoever the callbacks need, when that is not what the tween changes.
     TweenPtr SetOwner(const Tracked& owner);
     /// Calls back after each step.
@@ -107,7 +102,7 @@ protected:
     Ease _ease = Ease::OutQuad;
     Curve _curve;
     int _loops = 1, _loop = 0;
-    bool _isBackAndForth = false, _isUnscaled = false, _isActive = true, _hasBegun = false;
+    bool _isBackAndForth = false, _isActive = true, _hasBegun = false;
     bool _isInSequence = false;  ///< which then moves it on
     bool _isSilent = false;      ///< runs to its end without callbacks
     bool _isCompleting = false;

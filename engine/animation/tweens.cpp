@@ -170,7 +170,7 @@ Sequence::Ptr Tweens::NewSequence(const Tracked* owner) {
 TweenPtr Tweens::DelayedCall(const Tracked* owner, float seconds, std::function<void()> callback) {
     const TweenPtr call = Add(Make<Tween>(), nullptr, seconds);
     if (owner) call->SetOwner(*owner);
-    return call->SetUnscaled()->OnComplete(std::move(callback));
+    return call->OnComplete(std::move(callback));
 }
 
 void Tweens::KillTarget(const Tracked& targetOrOwner) {
@@ -189,7 +189,7 @@ void Tweens::Update() {
         if (tween->IsOrphan()) tween->Interrupt();
         tween->ReportInterruption();
         if (!tween->_isActive || tween->_isInSequence) continue;
-        tween->_elapsed += static_cast<double>(tween->_isUnscaled ? _clock.UnscaledDelta() : _clock.Delta());
+        tween->_elapsed += static_cast<double>(_clock.Delta());
         bool isOver = false;
         if (!Guard("a tween", [&] { isOver = tween->GoTo(tween->_elapsed); })) tween->Kill();
         if (isOver && !tween->IsOrphan()) tween->Finish();

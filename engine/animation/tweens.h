@@ -63,7 +63,7 @@ public:
 
     /// A new sequence, linear as a whole unless told otherwise.
     Sequence::Ptr NewSequence(const Tracked* owner);
-    /// Calls back after so many seconds of real time, unless the owner has gone by then.
+    /// Calls back after so many seconds, unless the owner has gone by then.
     TweenPtr DelayedCall(const Tracked* owner, float seconds, std::function<void()> callback);
 
     /// Stops all tweens that change this, and all that belong to it. Whoever waits for one by `OnEnd` is told

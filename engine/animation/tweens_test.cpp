@@ -154,13 +154,10 @@ TEST_F(TweensTest, SequencesKeepTheirOrder) {
     for (const float step : {0.5f, 10.0f}) {
         calls.clear();
         const auto sequence = tweens.NewSequence(&object);
-        sequence->AppendInterval(0.5f)->AppendCallback(Note("a"));
+        sequence->AppendInterval(1)->AppendCallback(Note("a"));
         sequence->Append(tweens.MoveLocalX(object, 1, 1)->OnComplete(Note("b")));
         sequence->Join(tweens.MoveLocalY(object, 1, 3)->OnComplete(Note("d")));
-        sequence->InsertCallback(3, Note("c"))
-            ->AppendCallback(Note("e"))
-            ->PrependInterval(0.5f)
-            ->OnComplete(Note("f"));
+        sequence->InsertCallback(3.5f, Note("c"))->AppendCallback(Note("e"))->OnComplete(Note("f"));
         EXPECT_NEAR(sequence->Length(), 4, 1e-5);
         Step(step, 2);
         EXPECT_EQ(calls, step < 1 ? "a" : "abcdef");

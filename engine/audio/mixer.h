@@ -33,7 +33,6 @@ public:
     float Volume() const { return _volume; }
     void SetVolume(float volume);
     void SetPitch(float pitch);
-    bool IsMuted() const { return _isMuted; }
     void SetMute(bool isMuted);
     void SetLoop(bool isLooping);
     /// Sets how important it is: 0 is the most, 128 is usual. It counts when a clip starts while too many

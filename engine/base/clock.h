@@ -13,11 +13,9 @@ class Clock {
 public:
     /// Number of the current frame, counted from 1; the same for everybody within the frame.
     int64_t Frame() const { return _frame; }
-    /// Seconds of game time since the last frame: scaled, and never more than a third of a second, so that a
-    /// pause of the process adds nothing to the game.
+    /// Seconds of game time since the last frame: never more than a third of a second, so that a pause of the
+    /// process adds nothing to the game.
     float Delta() const { return _delta; }
-    /// The same without the time scale.
-    float UnscaledDelta() const { return _unscaledDelta; }
     /// Seconds of game time since the start.
     double Time() const { return _time; }
     /// Seconds since the start that go on while the device sleeps and do not care about its date.
@@ -26,14 +24,10 @@ public:
     /// cheated.
     UtcTime UtcNow() const { return _utc; }
 
-    void SetTimeScale(float scale) { _timeScale = scale; }
-    float TimeScale() const { return _timeScale; }
-
     /// Begins the next frame: `seconds` have passed for the game, `realSeconds` in the world.
     void Step(double seconds, double realSeconds) {
         ++_frame;
-        _unscaledDelta = static_cast<float>(seconds);
-        _delta = _unscaledDelta * _timeScale;
+        _delta = static_cast<float>(seconds);
         _time += _delta;
         _realTime += realSeconds;
         const auto newDate =
@@ -50,7 +44,7 @@ public:
 
 private:
     int64_t _frame = 0;
-    float _delta = 0, _unscaledDelta = 0, _timeScale = 1;
+    float _delta = 0;
     double _time = 0, _realTime = 0;
     UtcTime _utc{}, _date{};  ///< now, and the date as it was last read
     double _dateTakenAt = 0;  ///< the real time at which that was

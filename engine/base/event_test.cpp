@@ -62,8 +62,7 @@ TEST(RefTest, TurnsEmptyAtOnceWhenItsTargetIsGone) {
 TEST(ClockTest, TheDateFollowsRealTimeWithoutLosingParts) {
     Clock clock;
     clock.SetUtc(UtcTime(std::chrono::milliseconds(1000)));
-    clock.SetTimeScale(0.5f);
-    for (int i = 0; i < 30; ++i) clock.Step(1 / 60.0, 1 / 30.0);
+    for (int i = 0; i < 30; ++i) clock.Step(1 / 120.0, 1 / 30.0);
     EXPECT_NEAR(clock.Time(), 0.25, 1e-4);
     EXPECT_NEAR(static_cast<double>(clock.UtcNow().time_since_epoch().count()), 2000, 1);
 }

@@ -12,13 +12,9 @@ namespace vantrel {
 /// The one source of chance. Equal seeds give equal games, on every machine.
 class Random {
 public:
-    using State = std::array<uint64_t, 4>;
-
     explicit Random(uint64_t seed = 1) { Seed(seed); }
 
     void Seed(uint64_t seed);
-    State Save() const { return _state; }
-    void Restore(const State& state) { _state = state; }
 
     uint64_t Next();
     /// A whole number from `from` up to, but not including, `to`; `from` when there is none between.
@@ -43,7 +39,7 @@ public:
 private:
     size_t Index(size_t count) { return static_cast<size_t>(Range(0, static_cast<int>(count))); }
 
-    State _state{};
+    std::array<uint64_t, 4> _state{};
 };
 
 }  // namespace vantrel

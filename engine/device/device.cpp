@@ -12,9 +12,8 @@
 
 namespace vantrel {
 
-Device::Device(Places places, std::vector<std::string> arguments)
-    : _places(std::move(places)), _arguments(std::move(arguments)) {
-    for (const std::string& argument : _arguments) {
+Device::Device(Places places, const std::vector<std::string>& arguments) : _places(std::move(places)) {
+    for (const std::string& argument : arguments) {
         if (_launchUrl.empty() && IsGameLink(argument)) _launchUrl = argument;
     }
 }
@@ -59,13 +58,6 @@ void Device::Vibrate(int milliseconds) const {
     static std::set<int> told;  // one line for each length says it all
     if (told.insert(milliseconds).second)
         Log("[Device] vibrates for " + std::to_string(milliseconds) + " ms");
-}
-
-std::string Device::Clipboard() const {
-    char* text = SDL_GetClipboardText();
-    std::string copy = text ? text : "";
-    SDL_free(text);
-    return copy;
 }
 
 void Device::SetClipboard(const std::string& text) const { SDL_SetClipboardText(text.c_str()); }

@@ -19,13 +19,12 @@ public:
         std::filesystem::path content;  ///< what came with the game; only read
     };
 
-    Device(Places places, std::vector<std::string> arguments);
+    Device(Places places, const std::vector<std::string>& arguments);
 
     std::string ApplicationVersion() const { return VANTREL_VERSION; }
     std::string ApplicationIdentifier() const { return "games.vantrel"; }
     const std::filesystem::path& DataFolder() const { return _places.data; }
     const std::filesystem::path& ContentFolder() const { return _places.content; }
-    const std::vector<std::string>& Arguments() const { return _arguments; }
     /// The link that opened the game, or was opened last while it runs; empty when there is none. `LinkValue`
     /// reads what it says.
     const std::string& LaunchUrl() const { return _launchUrl; }
@@ -42,7 +41,6 @@ public:
     bool OpenUrl(const std::string& url) const;
     /// Lets the device tremble. Without a motor there is a line in the log.
     void Vibrate(int milliseconds) const;
-    std::string Clipboard() const;
     void SetClipboard(const std::string& text) const;
     void KeepAwake(bool isAwake) const;
 
@@ -51,7 +49,6 @@ public:
 
 private:
     const Places _places;
-    const std::vector<std::string> _arguments;
     std::string _launchUrl;
 };
 

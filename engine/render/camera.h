@@ -21,13 +21,6 @@ public:
 
     Vec2 Pixels() const { return _pixels; }
     Vec2i PixelSize() const { return {static_cast<int>(_pixels.x), static_cast<int>(_pixels.y)}; }
-    /// The part of the window that no notch and no rounded corner takes away; it counts from the lower left
-    /// corner.
-    Box SafePixels() const { return {_lostMin, _pixels - _lostMax}; }
-    void SetLostPixels(Vec2 leftAndBottom, Vec2 rightAndTop) {
-        _lostMin = leftAndBottom;
-        _lostMax = rightAndTop;
-    }
     Box Visible() const { return {-_half, _half}; }
     /// The place in the world of a pixel, which counts from the upper left corner.
     Vec2 ToWorld(Vec2 pixel) const {
@@ -38,7 +31,7 @@ public:
     }
 
 private:
-    Vec2 _pixels{550, 1200}, _half = Least / 2, _lostMin, _lostMax;
+    Vec2 _pixels{550, 1200}, _half = Least / 2;
 };
 
 }  // namespace vantrel

@@ -22,18 +22,10 @@ public:
     }
     void SetFloat(std::string_view name, float value) { _floats[std::string(name)] = value; }
 
-    /// Four numbers: a colour, or whatever r, g, b and a stand for.
-    Color GetVector(std::string_view name) const {
-        const auto found = _vectors.find(name);
-        return found == _vectors.end() ? Color{0, 0, 0, 0} : found->second;
-    }
-    void SetVector(std::string_view name, Color value) { _vectors[std::string(name)] = value; }
-
 private:
     std::map<std::string, float, std::less<>> _floats;
-    std::map<std::string, Color, std::less<>> _vectors;
 
-    BOOST_DESCRIBE_CLASS(Material, (), (), (), (_floats, _vectors))
+    BOOST_DESCRIBE_CLASS(Material, (), (), (), (_floats))
 };
 
 }  // namespace vantrel

@@ -28,7 +28,6 @@ public:
     /// Ends the flow. Particles that live go on.
     void Stop() { _isFlowing = false; }
     void Emit(int count);
-    bool IsFlowing() const { return _isFlowing; }
     int Living() const { return _living; }
     bool IsAlive() const { return _living > 0 || _isFlowing; }
     std::span<Particle> Particles() { return _particles; }

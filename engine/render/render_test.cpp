@@ -223,18 +223,6 @@ TEST_F(PictureTest, MaterialsGreyAndGlow) {
     Expect({3, 0}, {1, 0, 0});
 }
 
-TEST_F(PictureTest, AFlippedPictureIsMirrored) {
-    Texture halves{2, 1, PixelFormat::Rgba, [] { return std::string("\xff\0\0\xff\0\0\xff\xff", 8); }};
-    Sprite redThenBlue = white;
-    redThenBlue.texture = &halves;
-    SpriteRenderer& sprite = Add("halves");
-    sprite.SetSprite(&redThenBlue);
-    sprite.SetFlipped(true, false);
-    renderer.Draw(scene);
-    Expect({-0.8f, 0}, {0, 0, 1});
-    Expect({0.8f, 0}, {1, 0, 0});
-}
-
 TEST_F(RenderTest, OrdersBeyondTheRangeStayAtItsEnd) {
     Add("a").SetSorting(SortingLayer::Default, int64_t{-2147483647} - 20);
     Add("b").SetSorting(SortingLayer::Default, int64_t{1} << 40);

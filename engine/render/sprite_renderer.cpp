@@ -1,7 +1,5 @@
 #include "engine/render/sprite_renderer.h"
 
-#include <utility>
-
 #include "engine/render/draw_list.h"
 #include "engine/scene/scene_object.h"
 
@@ -12,11 +10,6 @@ Vec2 SpriteRenderer::Size() const {
     return _sprite->size * 0.01f;  // 100 canvas units are one world unit
 }
 
-void SpriteRenderer::SetFlipped(bool x, bool y) {
-    _flipX = x;
-    _flipY = y;
-}
-
 Box SpriteRenderer::LocalBounds() const {
     const Vec2 half = Size() * 0.5f;
     return {-half, half};
@@ -24,10 +17,7 @@ Box SpriteRenderer::LocalBounds() const {
 
 void SpriteRenderer::Draw(DrawList& list, Color color) {
     if (!_sprite) return;
-    Box place = LocalBounds();
-    if (_flipX) std::swap(place.min.x, place.max.x);
-    if (_flipY) std::swap(place.min.y, place.max.y);
-    list.AddSprite(*_sprite, Object().World(), place, PackColor(color));
+    list.AddSprite(*_sprite, Object().World(), LocalBounds(), PackColor(color));
 }
 
 }  // namespace vantrel

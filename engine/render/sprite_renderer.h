@@ -16,7 +16,6 @@ public:
     /// Sets the size in world units; without it the sprite has the size in which it was drawn.
     void SetSize(Vec2 size) { _size = size; }
     Vec2 Size() const;
-    void SetFlipped(bool x, bool y);
 
     Box LocalBounds() const override;
     void Draw(DrawList& list, Color color) override;
@@ -24,9 +23,8 @@ public:
 private:
     const Sprite* _sprite = nullptr;
     Vec2 _size;
-    bool _flipX = false, _flipY = false;
 
-    BOOST_DESCRIBE_CLASS(SpriteRenderer, (Drawable), (), (), (_sprite, _size, _flipX, _flipY))
+    BOOST_DESCRIBE_CLASS(SpriteRenderer, (Drawable), (), (), (_sprite, _size))
 };
 
 }  // namespace vantrel

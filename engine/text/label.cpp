@@ -35,11 +35,6 @@ void Label::SetText(std::string text) {
     if (!OnAnyLabelChanged.IsEmpty()) OnAnyLabelChanged.Raise(*this);
 }
 
-void Label::SetFont(std::string name) {
-    _font = std::move(name);
-    _isShaped = false;
-}
-
 void Label::SetFontSize(float size) {
     _fontSize = size;
     _isArranged = false;

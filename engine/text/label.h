@@ -19,8 +19,6 @@ class Label : public Drawable {
 public:
     const std::string& Text() const { return _text; }
     void SetText(std::string text);
-    void SetFont(std::string name);
-    void SetFontStyle(FontStyle style) { _fontStyle = style; }
     float FontSize() const { return _fontSize; }
     void SetFontSize(float size);
     /// Makes the text as large as fits the rectangle, between these two sizes.

@@ -5,13 +5,6 @@
 
 namespace vantrel {
 
-std::string WithThousands(int64_t number) {
-    std::string digits = std::to_string(number);
-    const size_t first = number < 0 ? 1 : 0;
-    for (size_t i = digits.size(); i > first + 3;) digits.insert(i -= 3, 1, ',');
-    return digits;
-}
-
 std::string FixedDecimals(double number, int digits) {
     constexpr size_t LongestWhole = 320;
     std::string text(LongestWhole + static_cast<size_t>(digits), ' ');
@@ -19,12 +12,6 @@ std::string FixedDecimals(double number, int digits) {
         std::to_chars(text.data(), text.data() + text.size(), number, std::chars_format::fixed, digits).ptr -
         text.data()));
     return text;
-}
-
-std::string TwoDigits(int64_t number) {
-    std::string digits = std::to_string(number);
-    if (number > -10 && number < 10) digits.insert(number < 0 ? 1 : 0, 1, '0');
-    return digits;
 }
 
 std::string DisplayWithSuffix(int64_t number) {

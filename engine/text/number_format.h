@@ -10,9 +10,7 @@ namespace vantrel {
 
 // Numbers as texts. They never follow the device's language.
 
-std::string WithThousands(int64_t number);             ///< 1,234,567
 std::string FixedDecimals(double number, int digits);  ///< 3.10; halves go to the even neighbour
-std::string TwoDigits(int64_t number);                 ///< 07
 
 std::string DisplayWithSuffix(int64_t number);  ///< 1st, 22nd, 112th
 

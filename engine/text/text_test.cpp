@@ -190,15 +190,9 @@ TEST_F(LabelTest, UnusualCharactersComeAFewAFrame) {
 }
 
 TEST(NumberFormatTest, Tables) {
-    EXPECT_EQ(WithThousands(1234567), "1,234,567");
-    EXPECT_EQ(WithThousands(-999), "-999");
-    EXPECT_EQ(WithThousands(-1000), "-1,000");
     EXPECT_EQ(FixedDecimals(2.5, 0), "2");
     EXPECT_EQ(FixedDecimals(3.1, 2), "3.10");
     EXPECT_EQ(FixedDecimals(1e100, 1).size(), 103u);
-    EXPECT_EQ(TwoDigits(7), "07");
-    EXPECT_EQ(TwoDigits(-7), "-07");
-    EXPECT_EQ(TwoDigits(123), "123");
     EXPECT_EQ(FillPlaces("{0} of {1}, {2} {x} {", {"{1}", "7"}), "{1} of 7, {2} {x} {");
 }
 

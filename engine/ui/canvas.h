@@ -24,10 +24,8 @@ public:
     void SetMode(CanvasMode mode);
     /// Sets the distance from the camera, in world units: of two canvases with the same layer and order the
     /// nearer one lies in front, and both lie in front of the board.
-    float PlaneDistance() const { return _planeDistance; }
     void SetPlaneDistance(float distance);
     /// Off, touches reach what lies behind.
-    bool IsTouchable() const { return _touchable; }
     void SetTouchable(bool touchable) { _touchable = touchable; }
     /// Makes it deaf: then it lies in the way of touches and does nothing with them.
     void SetDeaf(bool isDeaf) { _isDeaf = isDeaf; }

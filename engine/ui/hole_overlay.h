@@ -14,7 +14,6 @@ class HoleOverlay : public Drawable, public ITouchFilter {
 public:
     HoleOverlay() { _takesTouches = true; }
 
-    SceneObject* Hole() const { return _hole.Get(); }
     void SetHole(SceneObject* hole) { _hole = hole; }
 
     bool LetsTouch(Vec2 world) const override;

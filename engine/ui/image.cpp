@@ -8,10 +8,6 @@
 
 namespace vantrel {
 
-void Image::SetNativeSize() {
-    if (_sprite && Object().Rect()) Object().Rect()->SetSize(_sprite->size);
-}
-
 Box Image::LocalBounds() const { return Object().Rect() ? Object().Rect()->LocalBox() : Box{}; }
 
 void Image::Draw(DrawList& list, Color color) {

@@ -23,8 +23,6 @@ public:
     void SetSprite(const Sprite* sprite) { _sprite = sprite; }
     float FillAmount() const { return _fillAmount; }
     void SetFillAmount(float amount) { _fillAmount = amount; }
-    /// As large as it was drawn.
-    void SetNativeSize();
 
     Vec2 PreferredSize() override { return _sprite ? _sprite->size : Vec2{}; }
     Box LocalBounds() const override;

@@ -18,7 +18,6 @@ class LayoutGroup : public Component {
 public:
     LayoutKind Kind() const { return _kind; }
     void SetKind(LayoutKind kind) { Set(_kind, kind); }
-    Vec2 Spacing() const { return _spacing; }
     void SetSpacing(Vec2 spacing) { Set(_spacing, spacing); }
     /// The room at the edges: left and bottom, right and top.
     Box Padding() const { return {_paddingMin, _paddingMax}; }
@@ -31,7 +30,6 @@ public:
     Vec2 CellSize() const { return _cellSize; }
     void SetCellSize(Vec2 size) { Set(_cellSize, size); }
     /// Columns and rows of a grid, 0 for "as many as it takes".
-    Vec2i Constraint() const { return {_columns, _rows}; }
     void SetConstraint(Vec2i columnsAndRows);
 
     /// The room that all children would take, with padding.

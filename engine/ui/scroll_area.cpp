@@ -166,7 +166,7 @@ void ScrollArea::Swing(float seconds) {
 
 void ScrollArea::OnLateUpdate() {
     if (!_content || !_content->Rect() || !Viewport().Rect()) return;
-    const float seconds = Engine().clock->UnscaledDelta();
+    const float seconds = Engine().clock->Delta();
     if (_wheelWay != 0) {
         FollowWheel(seconds);
     } else if (!_isDragging) {

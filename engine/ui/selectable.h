@@ -17,7 +17,6 @@ public:
     bool IsInteractable() const;
     SelectableState State() const;
     bool IsPressed() const { return _isPressed; }
-    bool IsPointerInside() const { return _isInside; }
 
     /// Lets touches be taken by what the object is drawn with.
     void OnCreate() override;

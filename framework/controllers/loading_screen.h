@@ -35,7 +35,6 @@ public:
     void ShowLoadingScreen(bool showBlockerBg = true, bool showLoadingImg = true,
                            std::function<void()> onCancelLoading = {});
     void HideLoadingScreen(bool destroyAfter);
-    bool IsShowing() const { return _isShowing; }
 
 protected:
     void OnViewLoaded() override { View()->Object().SetActive(false); }

@@ -20,7 +20,7 @@ void FrameRateService::Initialize() {
     _fpsCounter->KeepAcrossScenes();
     auto* frames = GetService<MonoService>();
     Listen(frames->OnPerSecondUpdate, [this, frames](float) {
-        const float last = frames->GetClock().UnscaledDelta();
+        const float last = frames->GetClock().Delta();
         Label* label = _fpsCounter && last > 0 ? _fpsCounter->GetBelow<Label>() : nullptr;
         if (label) label->SetText(std::to_string(std::lrint(1 / last)));  // halves go to the even neighbour
     });
@@ -32,7 +32,7 @@ void FrameRateService::Dispose() {
 }
 
 void FPSCounterView::OnUpdate() {
-    const float last = Engine().clock->UnscaledDelta();
+    const float last = Engine().clock->Delta();
     _wait -= Engine().clock->Delta();
     if (_wait > 0 || last <= 0) return;
     _wait = _frequency;

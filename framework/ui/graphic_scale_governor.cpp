@@ -29,7 +29,7 @@ void GraphicScaleGovernor::StartHoverScale(Vec2 factor, Ease ease, float seconds
     _tween = _root->GetScene().Engine().tweens->To<Vec2>(
         _root.Get(), [this] { return _factor; }, [this](Vec2 value) { SetTweenScale(value); }, factor,
         seconds);
-    _tween->SetEase(ease)->SetUnscaled();
+    _tween->SetEase(ease);
 }
 
 void GraphicScaleGovernor::StartPunchScale(Vec2 amplitude, float seconds) {
@@ -40,7 +40,7 @@ void GraphicScaleGovernor::StartPunchScale(Vec2 amplitude, float seconds) {
         _root.Get(), seconds, {}, [this, amplitude, rest](float progress) {
             SetTweenScale(rest + amplitude * Tweens::Swing(progress, 10, 1));
         });
-    _tween->SetEase(Ease::Linear)->SetUnscaled();
+    _tween->SetEase(Ease::Linear);
 }
 
 void GraphicScaleGovernor::SetInitialScale() {

@@ -85,7 +85,7 @@ void HorizontalScrollSnap::OnEndDrag(const PointerEvent& event) {
 /// Also puts the pages right when the window gets another shape.
 void HorizontalScrollSnap::Ease() {
     const float target = static_cast<float>(_currentPage) * PageSize(), here = NormalizedPosition().x;
-    const float left = (here - target) * std::exp(-EaseSpeed * Engine().clock->UnscaledDelta());
+    const float left = (here - target) * std::exp(-EaseSpeed * Engine().clock->Delta());
     const bool isThere = std::abs(left) < Close;
     if (here != target) SetNormalizedPosition({isThere ? target : target + left, 0});
     if (isThere && std::exchange(_isMoving, false)) OnSelectionChangeEnd.Raise(_currentPage);

@@ -38,7 +38,8 @@ void ScreenSafeArea::OnLayout() {
     if (!camera || !rect) return;
     const Vec2 screen = camera->Pixels();
     const float widest = _aspectRatioLimiter && _aspectRatio.y > 0 ? _aspectRatio.x / _aspectRatio.y : 0;
-    const Box safe = Fit(camera->SafePixels(), screen, _mode, _symmetricSafezoneMargins, widest);
+    // No desktop takes a corner off a window.
+    const Box safe = Fit({{}, screen}, screen, _mode, _symmetricSafezoneMargins, widest);
     const Vec2 min{safe.min.x / screen.x, safe.min.y / screen.y},
         max{safe.max.x / screen.x, safe.max.y / screen.y};
     if (rect->AnchorMin() != min || rect->AnchorMax() != max) rect->SetAnchors(min, max);

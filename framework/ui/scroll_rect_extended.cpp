@@ -73,12 +73,9 @@ void ScrollRectExtended::Tween(float scrolled) {
     _snapping = SnapDirection::None;
     _tweens.KillAllTweens();
     _scroll->StopMovement();
-    _tweens.Register(Engine()
-                         .tweens
-                         ->To<float>(
-                             this, [this] { return _list->Scrolled(); },
-                             [this](float way) { _list->SetScrolled(way); }, Held(scrolled), _tweenDuration)
-                         ->SetUnscaled());
+    _tweens.Register(Engine().tweens->To<float>(
+        this, [this] { return _list->Scrolled(); }, [this](float way) { _list->SetScrolled(way); },
+        Held(scrolled), _tweenDuration));
 }
 
 /// The way that the finger went; without one, to what is nearer.

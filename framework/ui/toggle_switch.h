@@ -13,7 +13,6 @@ public:
     bool IsOn() const { return _isOn; }
     /// Switches it. The listeners are told also when nothing changes.
     void SetIsOn(bool isOn) { Apply(isOn, _fireEvents); }
-    void SetFireEvents(bool fireEvents) { _fireEvents = fireEvents; }
     void SetToggleText(const std::string& text);
 
     void OnEnable() override;

@@ -159,11 +159,14 @@ TEST_F(WidgetsTest, ASwitchTurnsWithEitherButton) {
     object.SetActive(true);
     click();
     EXPECT_EQ(Calls(), "off ");  // it has not subscribed twice
-    toggle.SetFireEvents(false);
-    click();
+
+    auto& silent = *Build(R"({"ToggleSwitch": {"_isOnGO": "on", "_isOffGO": "off", "_fireEvents": false},
+                              "children": [{"name": "on", "ExtendedButton": {}}, {"name": "off", "ExtendedButton": {}}]})")
+                        .Get<ToggleSwitch>();
+    const Subscription silentChanges = silent.OnValueChanged.Add([&](bool) { calls += "told "; });
+    silent.SetIsOn(true);
+    EXPECT_TRUE(silent.IsOn());
     EXPECT_EQ(Calls(), "");
-    EXPECT_TRUE(object.Find("on")->IsActive());
-    EXPECT_FALSE(object.Find("off")->IsActive());
 }
 
 TEST_F(WidgetsTest, ABarCountsWholePercents) {
