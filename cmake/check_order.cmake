@@ -2,11 +2,12 @@
 #   cmake -P cmake/check_order.cmake
 # Tests may look wherever they want.
 set(order engine framework game/ground game/player game/goods game/level game/lobby game/people game/pastimes
-    game/events game/shell tools)
+    game/events game/shell content standin tools apps)
+set(areas "engine|framework|game|content|standin|tools|apps")
 
 file(GLOB_RECURSE sources RELATIVE ${CMAKE_CURRENT_LIST_DIR}/.. ${CMAKE_CURRENT_LIST_DIR}/../*.h
      ${CMAKE_CURRENT_LIST_DIR}/../*.cpp)
-list(FILTER sources INCLUDE REGEX "^(engine|framework|game|tools)/")
+list(FILTER sources INCLUDE REGEX "^(${areas})/")
 list(FILTER sources EXCLUDE REGEX "_(test|bench)\\.cpp$|_fixture\\.h$")
 list(LENGTH sources count)
 if(count LESS 100)
@@ -24,7 +25,7 @@ endfunction()
 
 foreach(source ${sources})
   place_of(${source} own)
-  file(STRINGS ${CMAKE_CURRENT_LIST_DIR}/../${source} includes REGEX "^#include \"(engine|framework|game|tools)/")
+  file(STRINGS ${CMAKE_CURRENT_LIST_DIR}/../${source} includes REGEX "^#include \"(${areas})/")
   foreach(line ${includes})
     string(REGEX REPLACE "^#include \"(.*)\".*" "\\1" target ${line})
     place_of(${target} other)

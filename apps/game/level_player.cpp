@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "apps/player/board_solver.h"
 #include "engine/runtime/runtime.h"
 #include "framework/core/running_services.h"
 #include "framework/popups/popup_service.h"
@@ -11,6 +10,7 @@
 #include "game/level/special/container_rules.h"
 #include "game/level/special/ftue_feature.h"
 #include "game/level/special/special_rules.h"
+#include "tools/player/board_solver.h"
 
 namespace vantrel {
 

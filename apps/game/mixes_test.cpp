@@ -4,7 +4,6 @@
 #include <cstdlib>
 
 #include "apps/game/test_play.h"
-#include "apps/player/board_solver.h"
 #include "engine/base/log.h"
 #include "engine/scene/rect_transform.h"
 #include "framework/core/result.h"
@@ -12,6 +11,7 @@
 #include "game/level/levels/level_drawing.h"
 #include "game/level/play/gameplay_controller.h"
 #include "game/level/special/special_rules.h"
+#include "tools/player/board_solver.h"
 
 namespace vantrel {
 namespace {

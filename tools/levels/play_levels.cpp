@@ -4,13 +4,13 @@
 #include <cstdlib>
 #include <exception>
 
-#include "apps/player/board_player.h"
 #include "engine/base/random.h"
 #include "engine/bundles/assets.h"
 #include "engine/records/json.h"
 #include "engine/storage/files.h"
 #include "framework/core/result.h"
 #include "game/level/levels/level_drawing.h"
+#include "tools/player/board_player.h"
 
 namespace vantrel {
 namespace {

@@ -5,8 +5,6 @@
 #include <future>
 #include <set>
 
-#include "apps/player/board_player.h"
-#include "apps/player/board_solver.h"
 #include "engine/base/random.h"
 #include "engine/bundles/assets.h"
 #include "engine/records/json.h"
@@ -14,6 +12,8 @@
 #include "game/level/levels/tile_board.h"
 #include "game/level/progress/level_feature.h"
 #include "game/level/special/ftue_config.h"
+#include "tools/player/board_player.h"
+#include "tools/player/board_solver.h"
 
 namespace vantrel {
 namespace {

@@ -1,6 +1,5 @@
-#include "apps/player/board_player.h"
+#include "tools/player/board_player.h"
 
-#include "apps/player/board_solver.h"
 #include "engine/base/contains.h"
 #include "engine/base/random.h"
 #include "game/level/levels/tile_board.h"
@@ -8,6 +7,7 @@
 #include "game/level/special/container_rules.h"
 #include "game/level/special/move_rules.h"
 #include "game/level/special/special_rules.h"
+#include "tools/player/board_solver.h"
 
 namespace vantrel {
 

@@ -1,4 +1,4 @@
-#include "apps/player/board_solver.h"
+#include "tools/player/board_solver.h"
 
 #include <algorithm>
 #include <bitset>
