@@ -4,38 +4,17 @@
 
 #include "engine/base/log.h"
 #include "engine/bundles/asset_source.h"
-#include "engine/records/json.h"
 #include "engine/records/record_reader.h"
-#include "engine/scene/links.h"
 #include "engine/scene/scene.h"
 #include "engine/views/component_registry.h"
+#include "engine/views/view_links.h"
 #include "engine/views/view_words.h"
 
 namespace vantrel {
 
 namespace {
 
-constexpr int MaxDepth = 16;
-constexpr size_t MaxValues = 200'000;
 constexpr double PlainStep = 180;
-
-/// Entries of `from` over those of `to`; maps are joined, everything else replaced.
-void Merge(Value& to, const Value& from) {
-    const auto* map = from.As<Value::Map>();
-    if (!map || !to.As<Value::Map>()) {
-        to = from;
-        return;
-    }
-    for (const auto& [key, value] : *map) {
-        if (key == "children" && to.Find(key) && to.Find(key)->As<Value::List>() && value.As<Value::List>()) {
-            auto& children = *to[key].As<Value::List>();
-            const auto& more = *value.As<Value::List>();
-            children.insert(children.end(), more.begin(), more.end());
-        } else {
-            Merge(to[key], value);
-        }
-    }
-}
 
 Vec2 ReadPair(const Value& value, Vec2 otherwise) {
     const auto* list = value.As<Value::List>();
@@ -88,118 +67,16 @@ void PlaceRect(RectTransform& rect, const Value& node) {
     rect.SetAnchoredPosition(shift + toPivot);
 }
 
-/// "Popup/frame/title", from the object below `above` on.
-std::string PathOf(const SceneObject& object, const SceneObject* above) {
-    const SceneObject* parent = object.Parent();
-    return parent && parent != above ? PathOf(*parent, above) + "/" + object.Name() : object.Name();
-}
-
-/// Whether the way to the object, from below `above` on, ends with this path.
-bool LiesAt(const SceneObject& object, std::string_view path, const SceneObject& above) {
-    const size_t slash = path.rfind('/');
-    if (object.Name() != path.substr(slash + 1)) return false;  // of a mere name that is all
-    if (slash == std::string_view::npos) return true;
-    const SceneObject* parent = object.Parent();
-    return parent && parent != &above && LiesAt(*parent, path.substr(0, slash), above);
-}
-
-void FindAll(const SceneObject& in, std::string_view path, const SceneObject& above,
-             std::vector<SceneObject*>& found) {
-    for (const auto& child : in.Children()) {
-        if (LiesAt(*child, path, above)) found.push_back(child.get());
-        FindAll(*child, path, above, found);
-    }
-}
-
-/// The one object below `above` whose name this is, however deep it lies, or the end of whose path.
-SceneObject* FindPart(SceneObject& above, std::string_view path, std::string& fault) {
-    std::vector<SceneObject*> found;
-    FindAll(above, path, above, found);
-    if (found.size() > 1) {
-        fault = "\"" + std::string(path) + "\" is both " + PathOf(*found[0], &above) + " and " +
-                PathOf(*found[1], &above);
-    }
-    return found.empty() ? nullptr : found[0];
-}
-
-/// Links are looked up from the object that has them, then from those above it.
-class TreeLinks : public LinkSource {
-public:
-    TreeLinks(AssetSource& assets, SceneObject& from) : _assets(assets), _from(from) {}
-
-    /// That a name belongs to two objects.
-    const std::string& Fault() const { return _fault; }
-
-    SceneObject* FindObject(std::string_view path) override {
-        if (path == ".") return &_from;
-        for (SceneObject* object = &_from; object; object = object->Parent()) {
-            if (SceneObject* found = FindPart(*object, path, _fault)) return found;
-        }
-        return nullptr;
-    }
-    const Sprite* FindSprite(std::string_view name) override { return _assets.FindSprite(name); }
-    const AudioClip* FindSound(std::string_view name) override { return _assets.FindSound(name); }
-
-private:
-    AssetSource& _assets;
-    SceneObject& _from;
-    std::string _fault;
-};
-
-size_t CountOf(const Value& value) {
-    size_t count = 1;
-    if (const auto* list = value.As<Value::List>()) {
-        for (const Value& element : *list) count += CountOf(element);
-    } else if (const auto* map = value.As<Value::Map>()) {
-        for (const auto& [key, entry] : *map) count += CountOf(entry);
-    }
-    return count;
-}
-
-void FindUnset(const SceneObject& view, const std::set<const void*>& open, std::vector<std::string>& unset) {
-    for (const Component* component : view.GetAllBelow<Component>()) {
-        for (const FieldInfo& field : component->Class().fields->fields) {
-            const TypeInfo& type = field.type();
-            const void* link = field.In(static_cast<const void*>(component));
-            if (type.kind != TypeKind::Link || field.Is(MayBeUnset) || open.contains(link)) continue;
-            if (static_cast<const LinkInfo&>(type).isSet(link)) continue;
-            unset.push_back(PathOf(component->Object(), view.Parent()) + ": " +
-                            std::string(component->Class().name) + "." + std::string(field.name));
-        }
-    }
-}
-
 }  // namespace
 
-void ViewFiles::Complain(const std::string& what) {
-    const std::string fault = "the view " + _where + ": " + what;
+void ViewFiles::Complain(std::string_view view, const std::string& what) {
+    const std::string fault = "the view " + std::string(view) + ": " + what;
     _trial ? _trial->faults.push_back(fault) : LogError(fault);
 }
 
-const Value* ViewFiles::Text(std::string_view name) {
-    const auto known = _texts.find(name);
-    if (known != _texts.end()) return &known->second;
-    const std::string* text = _assets.FindData("views", name);
-    if (!text) return nullptr;
-    Replace(name, *text);
-    return &_texts.find(name)->second;
-}
-
-void ViewFiles::Replace(std::string_view name, const std::string& text) {
-    Value value;
-    std::string error;
-    if (!FromJson(text, value, &error)) {
-        const std::string user = std::exchange(_where, std::string(name));
-        Complain(error);
-        _where = user;
-    }
-    if (_colours.IsNone()) {
-        const std::string* colours = _assets.FindData("look", "colours");
-        _colours = Value::Map();
-        if (colours && !FromJson(*colours, _colours, &error)) LogError("the colours: " + error);
-    }
-    PutColours(value);
-    _texts.insert_or_assign(std::string(name), std::move(value));
+void ViewFiles::Try(Trial* trial) {
+    _trial = trial;
+    _texts.IsTrial = trial != nullptr;
 }
 
 void ViewFiles::ReplaceByNewer(const std::string& name, const std::string& text, std::string own) {
@@ -210,110 +87,19 @@ void ViewFiles::ReplaceByNewer(const std::string& name, const std::string& text,
 
 void ViewFiles::TryNewer(Scene& scene, std::string_view name) {
     if (_own.empty() || _trial || !_tried.insert(std::string(name)).second) return;
-    const Value* text = Text(name);
+    const Value* text = _texts.Find(name);
     if (!text || text->IsNone()) return;
     Trial trial;
-    _trial = &trial;
+    Try(&trial);
     SceneObject& asleep = scene.Create("asleep");
     asleep.SetActive(false);
     std::vector<std::string> unset;
-    vantrel::FindUnset(Build(scene, *text, &asleep, name), trial.open, unset);
+    FindUnsetLinks(Build(scene, *text, &asleep, name), trial.open, unset);
     asleep.Destroy();
-    _trial = nullptr;
+    Try(nullptr);
     if (unset.empty()) return;
     LogError("newer views lack what the game needs: " + unset.front());
     for (const auto& [newer, own] : std::exchange(_own, {})) Replace(newer, own);
-}
-
-/// Files that use each other can ask for more than there is memory.
-bool ViewFiles::Claim(size_t values) {
-    if (values < _room) {
-        _room -= values;
-        return true;
-    }
-    if (_room > 0) Complain("it is too large");
-    _room = 0;
-    return false;
-}
-
-void ViewFiles::PutColours(Value& node) const {
-    if (auto* list = node.As<Value::List>()) {
-        for (Value& element : *list) PutColours(element);
-    } else if (auto* map = node.As<Value::Map>()) {
-        for (auto& [key, value] : *map) PutColours(value);
-    } else if (node.Text().starts_with('#')) {
-        if (const Value* colour = _colours.Find(node.Text().substr(1))) node = *colour;
-    }
-}
-
-/// The parameters that nobody gives.
-Value ViewFiles::Defaults(const Value& text) const {
-    Value defaults = Value::Map();
-    if (const Value* own = text.Find("defaults")) defaults = *own;
-    if (!_showsSamples || _trial) return defaults;  // a sample hides no mistake
-    for (const auto& [key, value] : Entries(text.Find("sample"))) {
-        if (key.starts_with('$')) defaults[key.substr(1)] = value;
-    }
-    return defaults;
-}
-
-/// Puts the parameters in and the used files in place, so that only plain objects are left.
-Value ViewFiles::Expand(const Value& node, const Value& parameters, int depth) {
-    if (depth > MaxDepth) {
-        Complain("its files use each other in a circle, or too many lie within each other");
-        return {};
-    }
-    if (!Claim(1)) return {};
-    if (IsParameter(node)) {
-        if (const Value* given = parameters.Find(node.Text().substr(1)))
-            return Claim(CountOf(*given)) ? *given : Value();
-        const bool isOpen = _trial && depth == 0;
-        return isOpen ? node : Value();
-    }
-    if (const auto* list = node.As<Value::List>()) {
-        Value::List expanded;
-        for (const Value& element : *list) {
-            Value value = Expand(element, parameters, depth);
-            if (!value.IsNone()) expanded.push_back(std::move(value));
-        }
-        return expanded;
-    }
-    const auto* map = node.As<Value::Map>();
-    if (!map) return node;
-
-    if (const Value* condition = node.Find("if"); condition && !parameters.Find(condition->Text())) return {};
-    Value expanded = Value::Map();
-    for (const auto& [key, value] : *map) {
-        if (key == "defaults" || key == "if" || (key == "sample" && !_showsSamples)) continue;
-        Value entry = Expand(value, parameters, depth);
-        if (!entry.IsNone()) expanded[key] = std::move(entry);
-    }
-    if (const Value* slot = expanded.Find("slot")) {
-        const Value* content = parameters.Find(slot->Text());
-        if (content && Claim(CountOf(*content))) {
-            Value children = Value::Map();
-            children["children"] = *content;
-            Merge(expanded, children);
-        }
-    }
-    const Value* used = expanded.Find("use");
-    if (!used || IsParameter(*used)) return expanded;
-
-    const std::string file(used->Text());
-    const Value* text = Text(file);
-    if (!text) {
-        Complain("there is no view " + file + " to use");
-        return expanded;
-    }
-    Value given = Defaults(*text);
-    Value own = Value::Map();
-    for (auto& [key, value] : *expanded.As<Value::Map>()) {
-        if (key == "use") continue;
-        (IsOwnKey(key) || IsClassName(key) ? own : given)[key] = std::move(value);
-    }
-    Value result = Expand(*text, given, depth + 1);
-    Merge(result, own);
-    return result;
 }
 
 SceneObject& ViewFiles::BuildObject(Scene& scene, const Value& node, SceneObject* parent, Unfinished& rest) {
@@ -338,7 +124,7 @@ SceneObject& ViewFiles::BuildObject(Scene& scene, const Value& node, SceneObject
         if (const ComponentClass* type = _classes.Find(key)) {
             rest.components.push_back({&object.Add(*type), fields});
         } else {
-            Complain("there is no component " + key + " for " + object.Name());
+            Complain(_where, "there is no component " + key + " for " + object.Name());
         }
     }
     if (const Value* children = node.Find("children"); children && children->As<Value::List>()) {
@@ -357,7 +143,7 @@ SceneObject* ViewFiles::FindToChange(SceneObject& above, std::string_view path) 
     std::string fault;
     SceneObject* target = FindPart(above, path, fault);
     if (!target) fault = "there is nothing called " + std::string(path) + " to change";
-    if (!fault.empty()) Complain(above.Name() + ": " + fault);
+    if (!fault.empty()) Complain(_where, above.Name() + ": " + fault);
     return target;
 }
 
@@ -388,7 +174,7 @@ void ViewFiles::Finish(const Unfinished& rest) {
         for (const auto& [name, value] : Entries(&fields)) {
             const FieldInfo* field = type.fields->Find(name);
             if (!field) {
-                Complain(place(name) + "there is no such field");
+                Complain(_where, place(name) + "there is no such field");
                 continue;
             }
             void* target = field->In(static_cast<void*>(component));
@@ -398,8 +184,8 @@ void ViewFiles::Finish(const Unfinished& rest) {
             }
             TreeLinks links(_assets, component->Object());
             RecordReader reader(field->type(), target, &links);
-            if (!reader.Replay(value)) Complain(place(name) + reader.Error());
-            if (!links.Fault().empty()) Complain(place(name) + links.Fault());
+            if (!reader.Replay(value)) Complain(_where, place(name) + reader.Error());
+            if (!links.Fault().empty()) Complain(_where, place(name) + links.Fault());
         }
     }
     // From the inside out, so that a view has the last word on the pieces that it uses.
@@ -445,13 +231,12 @@ void ViewFiles::ShowValue(SceneObject& object, const Value& value) {
         RecordReader(field->type(), field->In(static_cast<void*>(component)), &links).Replay(value);
         return;
     }
-    Complain(object.Name() + " has no place for its sample");
+    Complain(_where, object.Name() + " has no place for its sample");
 }
 
 SceneObject& ViewFiles::Build(Scene& scene, const Value& text, SceneObject* parent, std::string_view where) {
     _where = where;
-    _room = MaxValues;
-    Value node = Expand(text, Defaults(text), 0);
+    Value node = _texts.Expand(text, where);
     if (!node.Find("name")) node["name"] = where;
     // Under a switched-off object, so that nothing wakes before its fields are there.
     SceneObject& cradle = scene.Create("cradle");
@@ -471,7 +256,7 @@ const ComponentClass* ViewFiles::ClassOfView(std::string_view name) const {
 
 SceneObject* ViewFiles::Create(Scene& scene, std::string_view name, SceneObject* parent) {
     TryNewer(scene, name);
-    const Value* text = Text(name);
+    const Value* text = _texts.Find(name);
     if (text && !text->IsNone()) return &Build(scene, *text, parent, name);
     if (const ComponentClass* type = ClassOfView(name)) {
         LogWarning("the view " + std::string(name) + " is a plain one so far");
@@ -519,28 +304,28 @@ SceneObject& ViewFiles::CreatePlain(Scene& scene, const ComponentClass& type, Sc
 
 std::vector<std::string> ViewFiles::FindUnset(const SceneObject& view) {
     std::vector<std::string> unset;
-    vantrel::FindUnset(view, {}, unset);
+    FindUnsetLinks(view, {}, unset);
     return unset;
 }
 
 ViewReport ViewFiles::ValidateViews(Scene& scene) {
     Trial trial;
-    _trial = &trial;
-    const bool showedSamples = std::exchange(_showsSamples, true);
-    _texts.clear();  // a broken file says so only when it is read
+    Try(&trial);
+    const bool showedSamples = std::exchange(_texts.KeepsSamples, true);
+    _texts.Clear();  // a broken file says so only when it is read
     std::set<const ComponentClass*> used;
     SceneObject& asleep = scene.Create("asleep");
     asleep.SetActive(false);
     for (const std::string& name : _assets.Names("views")) {
-        const Value* text = Text(name);
+        const Value* text = _texts.Find(name);
         if (text->IsNone()) continue;
         const SceneObject& view = Build(scene, *text, &asleep, name);
         for (const Component* component : view.GetAllBelow<Component>()) used.insert(&component->Class());
-        vantrel::FindUnset(view, trial.open, trial.faults);
+        FindUnsetLinks(view, trial.open, trial.faults);
     }
     asleep.Destroy();
-    _trial = nullptr;
-    _showsSamples = showedSamples;
+    Try(nullptr);
+    _texts.KeepsSamples = showedSamples;
 
     ViewReport report{std::move(trial.faults), {}};
     for (const auto& [name, type] : _classes.All()) {

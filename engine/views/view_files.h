@@ -8,6 +8,7 @@
 
 #include "engine/records/value.h"
 #include "engine/scene/component.h"
+#include "engine/views/view_texts.h"
 
 namespace vantrel {
 
@@ -56,7 +57,11 @@ struct ViewReport {
 /// "$title" is a parameter that nobody gives.
 class ViewFiles {
 public:
-    ViewFiles(AssetSource& assets, const ComponentRegistry& classes) : _assets(assets), _classes(classes) {}
+    ViewFiles(AssetSource& assets, const ComponentRegistry& classes)
+        : _assets(assets),
+          _classes(classes),
+          _texts(assets, [this](std::string_view view, const std::string& what) { Complain(view, what); }) {}
+    ViewFiles(const ViewFiles&) = delete;
 
     /// Builds the view of that name. What is wrong in its file goes to the log with its place, and the rest
     /// is built. Where there is no file, or none that can be read, a class of that name (or "…View") gives a
@@ -65,9 +70,9 @@ public:
     /// Builds a view from a text that is no file of its own.
     SceneObject& Build(Scene& scene, const Value& text, SceneObject* parent, std::string_view where);
 
-    void ShowSamples() { _showsSamples = true; }
+    void ShowSamples() { _texts.KeepsSamples = true; }
     /// Takes another text for a file, for whoever works on it.
-    void Replace(std::string_view name, const std::string& text);
+    void Replace(std::string_view name, const std::string& text) { _texts.Replace(name, text); }
     /// Takes a text from outside in place of the game's own. It is tried out before it first wakes. As soon
     /// as one lacks what its classes need, all are the game's own again: they may use each other.
     void ReplaceByNewer(const std::string& name, const std::string& text, std::string own);
@@ -111,31 +116,24 @@ private:
         std::set<const void*> open;  ///< fields that wait for a parameter
     };
 
-    const Value* Text(std::string_view name);
+    void Try(Trial* trial);
     void TryNewer(Scene& scene, std::string_view name);
-    bool Claim(size_t values);
-    void PutColours(Value& node) const;
     const ComponentClass* ClassOfView(std::string_view name) const;
-    Value Defaults(const Value& text) const;
-    Value Expand(const Value& node, const Value& parameters, int depth);
     SceneObject& BuildObject(Scene& scene, const Value& node, SceneObject* parent, Unfinished& rest);
     SceneObject* FindToChange(SceneObject& above, std::string_view path);
     void Change(SceneObject& object, const Value& change, Unfinished& rest);
     void Finish(const Unfinished& rest);
     void Show(SceneObject& object, const Value& sample, const SceneObject* cradle);
     void ShowValue(SceneObject& object, const Value& value);
-    void Complain(const std::string& what);
+    void Complain(std::string_view view, const std::string& what);
 
     AssetSource& _assets;
     const ComponentRegistry& _classes;
-    std::map<std::string, Value, std::less<>> _texts;
-    Value _colours;  ///< by name
+    ViewTexts _texts;
     std::map<std::string, std::string> _plainWidgets;
     std::map<std::string, std::string> _own;  ///< texts that newer ones have replaced
     std::set<std::string, std::less<>> _tried;
     std::string _where;  ///< the file that is being built, for complaints
-    size_t _room = 0;    ///< how many values it may still take
-    bool _showsSamples = false;
     Trial* _trial = nullptr;
 };
 

@@ -1,0 +1,69 @@
+#include "engine/views/view_links.h"
+
+#include "engine/bundles/asset_source.h"
+#include "engine/scene/scene_object.h"
+
+namespace vantrel {
+
+namespace {
+
+/// Whether the way to the object, from below `above` on, ends with this path.
+bool LiesAt(const SceneObject& object, std::string_view path, const SceneObject& above) {
+    const size_t slash = path.rfind('/');
+    if (object.Name() != path.substr(slash + 1)) return false;  // of a mere name that is all
+    if (slash == std::string_view::npos) return true;
+    const SceneObject* parent = object.Parent();
+    return parent && parent != &above && LiesAt(*parent, path.substr(0, slash), above);
+}
+
+void FindAll(const SceneObject& in, std::string_view path, const SceneObject& above,
+             std::vector<SceneObject*>& found) {
+    for (const auto& child : in.Children()) {
+        if (LiesAt(*child, path, above)) found.push_back(child.get());
+        FindAll(*child, path, above, found);
+    }
+}
+
+}  // namespace
+
+std::string PathOf(const SceneObject& object, const SceneObject* above) {
+    const SceneObject* parent = object.Parent();
+    return parent && parent != above ? PathOf(*parent, above) + "/" + object.Name() : object.Name();
+}
+
+SceneObject* FindPart(SceneObject& above, std::string_view path, std::string& fault) {
+    std::vector<SceneObject*> found;
+    FindAll(above, path, above, found);
+    if (found.size() > 1) {
+        fault = "\"" + std::string(path) + "\" is both " + PathOf(*found[0], &above) + " and " +
+                PathOf(*found[1], &above);
+    }
+    return found.empty() ? nullptr : found[0];
+}
+
+void FindUnsetLinks(const SceneObject& view, const std::set<const void*>& open,
+                    std::vector<std::string>& unset) {
+    for (const Component* component : view.GetAllBelow<Component>()) {
+        for (const FieldInfo& field : component->Class().fields->fields) {
+            const TypeInfo& type = field.type();
+            const void* link = field.In(static_cast<const void*>(component));
+            if (type.kind != TypeKind::Link || field.Is(MayBeUnset) || open.contains(link)) continue;
+            if (static_cast<const LinkInfo&>(type).isSet(link)) continue;
+            unset.push_back(PathOf(component->Object(), view.Parent()) + ": " +
+                            std::string(component->Class().name) + "." + std::string(field.name));
+        }
+    }
+}
+
+SceneObject* TreeLinks::FindObject(std::string_view path) {
+    if (path == ".") return &_from;
+    for (SceneObject* object = &_from; object; object = object->Parent()) {
+        if (SceneObject* found = FindPart(*object, path, _fault)) return found;
+    }
+    return nullptr;
+}
+
+const Sprite* TreeLinks::FindSprite(std::string_view name) { return _assets.FindSprite(name); }
+const AudioClip* TreeLinks::FindSound(std::string_view name) { return _assets.FindSound(name); }
+
+}  // namespace vantrel
