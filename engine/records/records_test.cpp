@@ -1,5 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <ctime>
+#include <limits>
+
 #include "engine/records/color.h"
 #include "engine/records/each_field.h"
 #include "engine/records/json.h"
@@ -227,12 +231,23 @@ TEST(RecordsTest, LargeTextsEndSoon) {
     EXPECT_FALSE(FromJson(greedy + "[]]", halls, &error));
     EXPECT_NE(error.find("too much"), std::string::npos) << error;
 
-    // Slow enough to be noticed when each key is looked for among those before it.
-    std::string wide = "{";
-    for (int i = 0; i < 100000; ++i) wide += "\"" + std::to_string(i) + "\":1,";
-    Value value;
-    ASSERT_TRUE(FromJson(wide + R"("7":2})", value));
-    EXPECT_EQ(value.Find("7")->Number(), 2);
+    // Ten times as many keys take about ten times as long; if each were looked for among those before it, it
+    // would be a hundred times.
+    const auto timeFor = [](int keys) {
+        std::string wide = "{";
+        for (int i = 0; i < keys; ++i) wide += "\"" + std::to_string(i) + "\":1,";
+        wide += R"("7":2})";
+        std::clock_t best = std::numeric_limits<std::clock_t>::max();
+        for (int i = 0; i < 4; ++i) {  // the first time, memory has to be fetched
+            const std::clock_t start = std::clock();
+            Value value;
+            EXPECT_TRUE(FromJson(wide, value));
+            EXPECT_EQ(value.Find("7")->Number(), 2);
+            best = std::min(best, std::clock() - start);
+        }
+        return best;
+    };
+    EXPECT_LT(timeFor(20'000), 40 * timeFor(2'000));
 }
 
 }  // namespace

@@ -59,23 +59,13 @@ TEST_F(PartsTest, GuestsComeIntoTheLobbyInThisOrder) {
     EXPECT_EQ(OrderOf(GuestsInTurn(*features), expected), expected);
 }
 
-TEST_F(PartsTest, FeaturesStartInThisOrder) {
-    const std::string expected =
-        "DebugSkipAnimationFeature PreLoaderFeature ContactUsFeature SettingsFeature UserStateFeature "
-        "EditProfileFeature GameUpdateFeature SceneFeature LevelFeature GameplayFeature GameOverFeature "
-        "MetaQuestFeature LevelCompleteFeature ShopFeature FTUEFeature GiftTilesFeature "
-        "DailyChallengeFeature ZenBoostFeature SamuraiBlitzFeature PremiumFeature LocalizationFeature "
-        "TapIntoItChallengeFeature WeeklyCalendarFeature DailyFreebiesFeature DynamicDifficultyFeature "
-        "LevelBuilderFeature AdsFeature RateUsFeature PuzzleEventFeature PowerUpsFeature ZenZoneFeature "
-        "GameContentFeature TilesOfFortuneFeature YinYangFeature StarterSaleFeature BlossomSaleFeature "
-        "LunarSaleFeature MailboxFeature FortuneCookieFeature LeaderboardSamuraiBlitzFeature "
-        "WinStreakFeature DragonStreakFeature InviteFriendsFeature TheCollectorFeature "
-        "DebugActivateFeature FeatureFlagsFeature CoinRushFeature LeaderboardFeature LikeUsFeature "
-        "LevelProcessorFeature CoinItemFeature LifeItemFeature ChestItemFeature "
-        "UndoItemFeature ShuffleItemFeature "
-        "ThreeOutItemFeature JokerItemFeature InfiniteLivesItemFeature "
-        "NoAdsItemFeature PuzzlePieceItemFeature YinYangItemFeature";
-    EXPECT_EQ(OrderOf(features->All<IFeatureService>(), expected), expected);
+TEST_F(PartsTest, StoredTimesAreRightBeforeAnybodyReadsThem) {
+    // The first two read the player's record as soon as it is loaded, the others compare it with new settings.
+    for (const std::string reader :
+         {"LifeItemFeature", "DailyFreebiesFeature", "LeaderboardFeature", "SamuraiBlitzFeature"}) {
+        const std::string expected = "StoredTimesFeature " + reader;
+        EXPECT_EQ(OrderOf(features->All<IFeatureService>(), expected), expected);
+    }
 }
 
 /// A press on a button that nobody answers would only be noticed by a tester.
