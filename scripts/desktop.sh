@@ -13,7 +13,7 @@ open_links_with() {
     local entry="[Desktop Entry]
 Type=Application
 Name=Vantrel
-Icon=$root/content/art/icons/icon_coin.svg
+Icon=$root/content/art/app/vantrel.svg
 Exec=$program -- %u
 MimeType=$scheme;"
     [ "$entry" != "$(cat "$folder/$name" 2>/dev/null)" ] || return 0

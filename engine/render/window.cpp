@@ -9,6 +9,9 @@
 #include <cstdlib>
 #include <stdexcept>
 
+#include "engine/render/sprite.h"
+#include "engine/render/texture.h"
+
 namespace vantrel {
 
 namespace {
@@ -95,6 +98,20 @@ float Window::PixelsPerUnit() const {
 }
 
 void Window::SetSize(Vec2i size) { SDL_SetWindowSize(_window, size.x, size.y); }
+
+void Window::SetIcon(const Sprite& icon) {
+    const Texture& page = *icon.texture;
+    std::string pixels = page.load();
+    const float width = static_cast<float>(page.width), height = static_cast<float>(page.height);
+    const SDL_Rect part{static_cast<int>(icon.uv.min.x * width), static_cast<int>(icon.uv.min.y * height),
+                        static_cast<int>((icon.uv.max.x - icon.uv.min.x) * width),
+                        static_cast<int>((icon.uv.max.y - icon.uv.min.y) * height)};
+    char* first = pixels.data() + (part.y * page.width + part.x) * 4;
+    SDL_Surface* surface =
+        SDL_CreateRGBSurfaceWithFormatFrom(first, part.w, part.h, 32, page.width * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(_window, surface);  // which copies it
+    SDL_FreeSurface(surface);
+}
 
 void Window::Show() { SDL_GL_SwapWindow(_window); }
 

@@ -10,6 +10,8 @@ struct SDL_Window;
 
 namespace vantrel {
 
+struct Sprite;
+
 /// The window and its OpenGL ES context. Without a display it is an invisible one of the same kind, drawn in
 /// software, so that tests and drive scripts see real pictures.
 class Window {
@@ -32,6 +34,8 @@ public:
     /// How many pixels each of the window's units has: more than 1 on screens with fine pixels.
     float PixelsPerUnit() const;
     void SetSize(Vec2i size);
+    /// Shows the window with this picture in lists and bars.
+    void SetIcon(const Sprite& icon);
     void Show();
     /// Brings the window in front of all others, also when it was put away.
     void Raise();

@@ -92,6 +92,8 @@ Runtime::Runtime(const RunOptions& options)
         components.Add(fill);
     }
     assets.OpenPacked(options.content);
+    const Sprite* icon = options.isVisible ? assets.FindSprite("vantrel") : nullptr;
+    if (icon) _window->SetIcon(*icon);
 }
 
 Runtime::~Runtime() = default;

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
+#include "engine/base/log.h"
 #include "game/ground/items/item_kinds.h"
 
 namespace vantrel {
@@ -69,11 +71,24 @@ Items operator*(const Items& items, double factor) {
     return product;
 }
 
+/// Once for each word, since the server says the same again and again.
+static void TellOfUnknown(const ItemGameContent& entry) {
+    static std::set<std::string> told;
+    const std::string word = entry.type + (entry.variant.empty() ? "" : " " + entry.variant);
+    if (entry.type.empty() || !told.insert(word).second) return;
+    Log({.type = LogType::Warning,
+         .message = "a reward or price is left out: the game does not know it",
+         .metaData = word});
+}
+
 Items FromGameContentItems(const std::vector<ItemGameContent>& entries) {
     Items items;
     for (const ItemGameContent& entry : entries) {
         const ItemKind* kind = KindSentAs(entry.type, entry.variant);
-        if (!kind) continue;
+        if (!kind) {
+            TellOfUnknown(entry);
+            continue;
+        }
         if (kind->list) {
             (items.*kind->list).push_back({entry.amount});
         } else if (kind->type == ItemType::Chest) {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/records/json.h"
+#include "test_support/log_recorder.h"
 
 namespace vantrel {
 namespace {
@@ -44,11 +45,16 @@ TEST(ItemsTest, ScalesWithHalvesToTheEvenSide) {
 }
 
 TEST(ItemsTest, ReadsWhatTheServerSends) {
-    const Items items = FromGameContentItems(
-        {{.amount = 3, .type = "powerup", .variant = "undo"},
-         {.amount = 9, .type = "powerup", .variant = "joker"},
-         {.amount = 1, .type = "chest", .skin = "jade", .contents = {{.amount = 50, .type = "coin"}}},
-         {.amount = 2, .type = "Coin"}});
+    const LogRecorder log;
+    const std::vector<ItemGameContent> sent{
+        {.amount = 3, .type = "powerup", .variant = "undo"},
+        {.amount = 9, .type = "powerup", .variant = "joker"},
+        {.amount = 1, .type = "chest", .skin = "jade", .contents = {{.amount = 50, .type = "coin"}}},
+        {.amount = 2, .type = "Coin"}};
+    FromGameContentItems(sent);
+    const Items items = FromGameContentItems(sent);
+    EXPECT_EQ(log.Count(LogType::Warning, "powerup joker"), 1);
+    EXPECT_EQ(log.Count(LogType::Warning, "Coin"), 1);
     EXPECT_EQ(Amounts(items._undoPowerUps), (std::vector<int64_t>{3}));
     EXPECT_EQ(Amounts(items._chests.at(0)._items._coins), (std::vector<int64_t>{50}));
     EXPECT_TRUE(items._coins.empty());
