@@ -45,6 +45,7 @@ build() {
         grep -E -A 8 'error|FAILED|Error' "$log" | head -n 60 >&2
         fail "The build failed; the whole story is in build/$preset.log."
     }
+    grep '^warning: ' "$log" >&2 || true
 }
 
 root=$(cd "$(dirname "$(readlink -f "${BASH_SOURCE[0]}")")/.." && pwd)

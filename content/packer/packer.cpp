@@ -191,8 +191,11 @@ void Packer::Take(const std::string& bundle, const fs::path& file) {
         TakeConfig(bundle, file);
     } else if (kind == "levels") {
         const LevelData level = ReadLevelFile(Read(file));
-        if (const Result check = level.Validate(); check.Failed())
-            _unfinishedLevels += file.string() + ": " + check.ToString() + "\n";
+        if (const Result check = level.Validate(); check.Failed()) {
+            std::string& fault =
+                _unfinishedLevels.emplace_back(file.string() + ": players can't win this level:");
+            for (const std::string& why : check.Messages()) fault += " " + why;
+        }
         AddData(bundle, kind, name, ToJson(level), file);
     } else if (file.extension() != ".json") {
         AddData(bundle, kind, name, Read(file), file);  // a message for the program, as it is
@@ -419,7 +422,7 @@ void Packer::AddDependencies(BundleManifest& manifest) const {
 void Packer::Pack(const fs::path& output) {
     TakeAll();
     // Their author goes on tomorrow, and needs the game for that.
-    std::fputs(_unfinishedLevels.c_str(), stderr);
+    for (const std::string& level : _unfinishedLevels) std::fprintf(stderr, "warning: %s\n", level.c_str());
     // The built-in bundle comes last: it holds the manifest of all others.
     const BundleManifest manifest = WriteBundles(output / EmbeddedAssetsFolderName);
     WriteVideos(output / "videos");
@@ -439,7 +442,7 @@ void Packer::Pack(const fs::path& output) {
 std::map<std::string, AssetBundleSize> Packer::Publish(const fs::path& output,
                                                        const Publication& publication) {
     TakeAll();
-    if (!_unfinishedLevels.empty()) throw std::runtime_error(_unfinishedLevels);
+    if (!_unfinishedLevels.empty()) throw std::runtime_error(_unfinishedLevels.front());
     const auto config = ReadRecord<AssetBundlesConfig>("config/Common/AssetBundlesConfig.json");
     const fs::path platform = output / "AssetBundles/Android", folder = platform / config.AssetBundlesVersion;
     const std::string game = ClientVersionUtils::Version(Device({}, {}).ApplicationVersion());
