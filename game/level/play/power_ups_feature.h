@@ -13,7 +13,7 @@ class SceneObject;
 struct PowerUpUnlockData {
     ItemType PowerUpType{};
     std::string Title, PopupText, TooltipText;  ///< keys of the texts; the last one points at its button
-    Items BuyPowerupPackage, BuyPrice;
+    Items BuyPowerupPackage, BuyPrice;  ///< of several at once; the server says what a single one costs
 };
 BOOST_DESCRIBE_STRUCT(PowerUpUnlockData, (),
                       (PowerUpType, Title, PopupText, TooltipText, BuyPowerupPackage, BuyPrice))
