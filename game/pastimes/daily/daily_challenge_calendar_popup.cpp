@@ -129,14 +129,26 @@ void PlayDailyChallengePopupController::GrowProgress() {
         ->OnComplete([this] { PayMilestones(); });
 }
 
-/// One after the other, each from its place on the bar.
+/// One after the other, each from its place on the bar. What is left of the month before waits at the bar's
+/// beginning, and is gone once it is paid.
 void PlayDailyChallengePopupController::PayMilestones() {
     auto* feature = GetFeature<DailyChallengeFeature>();
     const auto next = feature->WaitingMilestone();
     if (!next) return;
-    _milestones[static_cast<size_t>(next->number)]->Give(
-        feature->GetMilestoneReward(next->number), [feature, next] { feature->PayMilestone(*next); },
-        WhileAlive([this] { PayMilestones(); }));
+    const Items reward = feature->GetMilestoneReward(next->number);
+    const bool isLeftOver = next->month.month() != _today.month();
+    MonthGiftView& gift = isLeftOver ? *View()->_milestone : *_milestones[static_cast<size_t>(next->number)];
+    if (isLeftOver) {
+        constexpr float smaller = 0.75f, start = 0.025f;  // there is little room before the first one
+        gift.Object().SetActive(true);
+        gift.Object().SetLocalScale(smaller);
+        gift.Show(DailyChallenge::MilestoneDays(next->number, next->month), start, reward, false);
+    }
+    gift.Give(
+        reward, [feature, next] { feature->PayMilestone(*next); }, WhileAlive([this] {
+            View()->_milestone->Object().SetActive(false);
+            PayMilestones();
+        }));
 }
 
 void PlayDailyChallengePopupController::SelectDay(size_t index) {
