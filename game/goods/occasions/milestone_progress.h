@@ -35,8 +35,9 @@ struct MilestoneProgressData {
     FeatureType Feature = FeatureType::None;  ///< whose it is; the summary fills it in
 };
 
-/// An event whose next reward the summary of a won level may show. To be among its candidates, a feature
-/// needs nothing but this interface.
+/// An event whose next reward the summary of a won level may show. Besides this interface, it needs a
+/// `FeatureType` of its own, and a name for that in `TargetPriorityToFeatureType`, by which the server puts
+/// the events in order.
 class IMilestoneProgress {
 public:
     virtual ~IMilestoneProgress() = default;
