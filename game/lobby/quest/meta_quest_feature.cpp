@@ -142,13 +142,14 @@ std::vector<TesterCommand> MetaQuestFeature::Commands() {
 }
 
 void MetaQuestFeature::BringCollectedTiles(std::function<void()> onComplete) {
-    // Beginners are about to be led into the garden: for them the tiles count at the next start.
-    if (GetFeature<LobbyHintsFeature>()->IsSceneUpgradeTooltipAvailable()) return onComplete();
     const auto count = [this, onComplete = std::move(onComplete)] {
         const Items reward = UpdateQuestProgress();
         reward.Any() && FlyReward ? FlyReward(reward, onComplete) : onComplete();
     };
-    CollectedTiles() > 0 && TryGetCurrentQuest() && FlyCollectedTiles ? FlyCollectedTiles(count) : count();
+    // Beginners are about to be led into the garden: their tiles count without a show.
+    const bool isShown = !GetFeature<LobbyHintsFeature>()->IsSceneUpgradeTooltipAvailable() &&
+                         CollectedTiles() > 0 && TryGetCurrentQuest() && FlyCollectedTiles;
+    isShown ? FlyCollectedTiles(count) : count();
 }
 
 /// Also late tiles count, until the next quest begins. What was too much for one quest may fill the next.

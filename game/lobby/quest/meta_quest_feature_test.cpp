@@ -78,11 +78,23 @@ TEST_F(MetaQuestTest, PaysAQuestThatWasFullFromTheBeginning) {
     core.Step(1.1f);
     ASSERT_EQ(State().collectedTiles, 4);
     quest->BringCollectedTiles([] {});
-    EXPECT_EQ(State().questId, 2) << "a beginner is about to be led into the garden";
-    core.preferences.SetInt("scene_item_tutorial", 1);
-    quest->BringCollectedTiles([] {});
     EXPECT_EQ(State().questId, 3);
     EXPECT_EQ(CoinsOf(Stored()), 1150);
+}
+
+TEST_F(MetaQuestTest, CountsWhatBeginnersHaveWonWithoutAShow) {
+    int flights = 0;
+    quest->FlyCollectedTiles = [&](const std::function<void()>& onLanded) {
+        ++flights;
+        onLanded();
+    };
+    for (const int expected : {0, 1}) {
+        Win(1);
+        quest->BringCollectedTiles([] {});
+        EXPECT_EQ(flights, expected);
+        EXPECT_EQ(State().collectedTiles, expected + 1);
+        core.preferences.SetInt("scene_item_tutorial", 1);  // the player has been in the garden
+    }
 }
 
 TEST_F(MetaQuestTest, CountsAtTheStartWhatWaits) {
