@@ -74,6 +74,17 @@ public:
         Send(7, 3);
         for (LiveEventFeature* event : Events()) event->Init();
     }
+    /// The same, and it was a later one: the date had been wrong.
+    void ReturnToEarlierCycle() {
+        user->SaveUserData();
+        const auto goBack = [&](auto place) { *content->Content(place).nextUpdateAt -= Day / 2; };
+        goBack(&StreakSettings::winStreak);
+        goBack(&StreakSettings::dragonStreak);
+        goBack(&YinYangSettings::yinYangDash);
+        goBack(&PuzzleEventSettings::fragmentsOfClarity);
+        goBack(&TheCollectorSettings::theCollector);
+        for (LiveEventFeature* event : Events()) event->Init();
+    }
 
     /// A level with half of what the first reward of each event asks for.
     void WinOne() {
@@ -133,7 +144,7 @@ TEST_P(CyclesTest, EachRewardComesOnceOrNotAtAll) {
 }
 
 constexpr auto WinOne = &CyclesTest::WinOne, Play = &CyclesTest::Play, Fetch = &CyclesTest::Fetch,
-               End = &CyclesTest::BeginNextCycle;
+               End = &CyclesTest::BeginNextCycle, Back = &CyclesTest::ReturnToEarlierCycle;
 
 INSTANTIATE_TEST_SUITE_P(
     All, CyclesTest,
@@ -141,6 +152,7 @@ INSTANTIATE_TEST_SUITE_P(
         Story{"NotPlayed", {}, 1000, {"", "", "", "", ""}, {}},
         Story{"FetchedInTime", {Play, Fetch, Fetch}, 1500, {"0", "0", "0 +-", "", ""}, {0, 0, 1, 1, 1}},
         Story{"NotFetched", {Play}, 1000, {"0", "0", "100 +-", "100", ""}, {0, 0, 1, 1, 0}},
+        Story{"DateWasWrong", {Play, Back}, 1000, {"0", "0", "100 +-", "100", ""}, {0, 0, 1, 1, 0}},
         // From a popup that was open.
         Story{"FetchedTooLate", {Play, End, Fetch}, 1000, {"0", "0", "100 +-", "100", ""}, {0, 0, 1, 1, 0}},
         Story{"TwoEndsMissed",

@@ -91,9 +91,19 @@ void LiveEventFeature::KeepEnding() const {
     kept.endTime = Record().end;
 }
 
+/// A cycle only follows an earlier one. What was reached in a later one, while the date was wrong, belongs to
+/// the one that is on, and the later one has no end of its own.
+void LiveEventFeature::ReturnFromLaterCycle() {
+    const int64_t current = Now().end;
+    if (current == 0 || Record().end <= current) return;
+    ForgetEnd(Ending());
+    Record().end = current;
+}
+
 void LiveEventFeature::UpdateCycle() {
     TimerService::StopTimer(std::exchange(_timer, nullptr));
     CheckSettings();
+    ReturnFromLaterCycle();
     KeepEnding();
     auto* user = GetFeature<UserStateFeature>();
     if (HasEnded()) {

@@ -163,6 +163,7 @@ protected:
 private:
     bool IsOpen() const;
     bool HasEnded() const;
+    void ReturnFromLaterCycle();
     std::vector<CycleEnd>& Ends() const;
     /// The end of the cycle that the record belongs to.
     CycleEnd& Ending() const;

@@ -73,6 +73,10 @@ LiveEventFeature::Cycle TheCollectorFeature::Record() const {
     return {TheCollectorData().featureExpiresAt, TheCollectorData().doubleRewardsUsed};
 }
 
+std::vector<StoredTime> TheCollectorFeature::StoredTimes() {
+    return {{.name = "collector", .time = TheCollectorData().endsAt}};
+}
+
 /// The server may have shortened the list since.
 const TheCollectorTierData& TheCollectorFeature::CurrentTier() const {
     const auto& tiers = Settings()->tiers;

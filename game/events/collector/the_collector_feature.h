@@ -20,6 +20,7 @@ class TheCollectorFeature : public LiveEventOf<TheCollectorSettings, TheCollecto
                             public IMilestoneProgress,
                             public IFeatureUnlock,
                             public IMatchEffect,
+                            public IKeepsTimes,
                             public ITesterCommands {
 public:
     TheCollectorFeature();
@@ -50,6 +51,7 @@ public:
 
     /// Gives way to another tile when one was not collected in time.
     void CheckEventSchedule() override;
+    std::vector<StoredTime> StoredTimes() override;
     std::vector<TesterCommand> Commands() override;
     LobbyTurn Turn() const override { return LobbyTurn::Collector; }
     FeatureType MilestoneFeature() const override { return FeatureType::TheCollectorFeature; }

@@ -224,6 +224,12 @@ void AdsFeature::AddNoAdsTimeMinutes(int64_t minutes) {
     OnNoAdsTimeUpdated.Raise();
 }
 
+std::vector<StoredTime> AdsFeature::StoredTimes() {
+    return {{.name = "no_ads",
+             .time = GetFeature<UserStateFeature>()->Part<AdsRecord>().noAdsEndTime,
+             .kind = StoredTime::Kind::Bought}};
+}
+
 void AdsFeature::ResetRemoveAds() {
     auto* user = GetFeature<UserStateFeature>();
     user->Part<AdsRecord>().noAdsEndTime = 0;

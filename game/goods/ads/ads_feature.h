@@ -9,6 +9,7 @@
 #include "framework/core/feature_resolver.h"
 #include "framework/core/result.h"
 #include "framework/stage/stage_service.h"
+#include "game/ground/clock/stored_time.h"
 #include "game/ground/debug/tester_commands.h"
 
 namespace vantrel {
@@ -71,7 +72,7 @@ public:
 
 /// The game's only door to advertisements: what may be offered for watching one, when one comes by itself,
 /// and the time for which a player has bought peace from those.
-class AdsFeature : public BaseFeature, public ITesterCommands {
+class AdsFeature : public BaseFeature, public IKeepsTimes, public ITesterCommands {
 public:
     /// What each feature may offer for watching an advertisement, such as `Offers().winStreak.doubleRewards`.
     /// All of it is off while there are no advertisements. How often it may be offered is for the feature to
@@ -105,6 +106,7 @@ public:
     void ResetRemoveAds();
 
     const AdsFeatureConfig& Config() const;
+    std::vector<StoredTime> StoredTimes() override;
     std::vector<TesterCommand> Commands() override;
 
     /// Two steps of the sign-in: the first one starts the advertisements early for who has played before.

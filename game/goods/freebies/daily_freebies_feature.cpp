@@ -35,6 +35,10 @@ bool DailyFreebiesFeature::IsAvailable() const {
     return config && GetFeature<GameContentFeature>()->IsOpen(config->IsEnabled, unlockLevel);
 }
 
+std::vector<StoredTime> DailyFreebiesFeature::StoredTimes() {
+    return {{.name = "freebies", .time = Data().claimTime, .longest = std::chrono::hours(0)}};
+}
+
 int64_t DailyFreebiesFeature::GetTimeLeftSeconds() const {
     constexpr int64_t period = 6 * 60 * 60 * 1000;
     return DateTimeUtils::SecondsLeft(Data().claimTime + period);

@@ -6,6 +6,7 @@
 #include "game/goods/freebies/freebies_records.h"
 #include "game/goods/notices/pastime_icon.h"
 #include "game/goods/occasions/lobby_guest.h"
+#include "game/ground/clock/stored_time.h"
 #include "game/ground/items/items.h"
 
 namespace vantrel {
@@ -18,7 +19,7 @@ BOOST_DESCRIBE_STRUCT(DailyFreebiesConfig, (BaseFeatureConfig), ())
 
 /// The freebies: packs that cost nothing but an advertisement. The first one taken begins a period of six
 /// hours; after it, all of them are there again.
-class DailyFreebiesFeature : public BaseFeature, public IPastime, public ILobbyGuest {
+class DailyFreebiesFeature : public BaseFeature, public IPastime, public ILobbyGuest, public IKeepsTimes {
 public:
     Event<> OnFreebiesReset, OnFreebieClaimed;
 
@@ -39,6 +40,7 @@ public:
     PastimeSign Sign() const override;
     void OnLobbyIconClick() override { ShowPopup(); }
 
+    std::vector<StoredTime> StoredTimes() override;
     void Dispose() override;
 
 protected:

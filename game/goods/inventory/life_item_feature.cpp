@@ -89,6 +89,10 @@ void LifeItemFeature::SetInfiniteFor(int64_t seconds) {
     OnInfiniteTimeExpireUpdated.Raise();
 }
 
+std::vector<StoredTime> LifeItemFeature::StoredTimes() {
+    return {{.name = "lives", .time = Record()->infiniteLivesExpireTime, .kind = StoredTime::Kind::Bought}};
+}
+
 void LifeItemFeature::Dispose() {
     StopWaiting();
     BalanceItemFeature::Dispose();

@@ -4,6 +4,7 @@
 
 #include "framework/core/config.h"
 #include "game/goods/inventory/base_item_feature.h"
+#include "game/ground/clock/stored_time.h"
 #include "game/ground/debug/tester_commands.h"
 
 namespace vantrel {
@@ -18,7 +19,7 @@ BOOST_DESCRIBE_STRUCT(LifeItemConfig, (BaseFeatureConfig), (_lifeRecurrenceTime,
 
 /// The player's lives. They come back one by one, also while the game is closed, up to a few; for a while
 /// they can be infinite.
-class LifeItemFeature : public BalanceItemFeature, public ITesterCommands {
+class LifeItemFeature : public BalanceItemFeature, public IKeepsTimes, public ITesterCommands {
 public:
     LifeItemFeature() : BalanceItemFeature(ItemType::Lives) {}
 
@@ -37,6 +38,7 @@ public:
     void SetInfiniteFor(int64_t seconds);
     Event<> OnInfiniteTimeExpireUpdated;
 
+    std::vector<StoredTime> StoredTimes() override;
     std::vector<TesterCommand> Commands() override;
     void Dispose() override;
 

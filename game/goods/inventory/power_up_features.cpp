@@ -38,4 +38,10 @@ void TimedPowerUpItemFeature::SetInfiniteTime(int64_t seconds) {
     OnInfiniteTimeExpireUpdated.Raise();
 }
 
+std::vector<StoredTime> TimedPowerUpItemFeature::StoredTimes() {
+    return {{.name = std::string(Kind().variant),
+             .time = Record()->currencyData.*_expireTime,
+             .kind = StoredTime::Kind::Bought}};
+}
+
 }  // namespace vantrel

@@ -3,6 +3,7 @@
 #include "framework/core/config.h"
 #include "game/goods/inventory/base_item_feature.h"
 #include "game/goods/inventory/power_up_records.h"
+#include "game/ground/clock/stored_time.h"
 
 namespace vantrel {
 
@@ -22,7 +23,7 @@ public:
 };
 
 /// A power-up that can be infinite for a while.
-class TimedPowerUpItemFeature : public BasePowerUpFeature {
+class TimedPowerUpItemFeature : public BasePowerUpFeature, public IKeepsTimes {
 public:
     TimedPowerUpItemFeature(ItemType type, ItemType infinite)
         : BasePowerUpFeature(type), _expireTime(KindOf(infinite).endlessUntil) {}
@@ -30,6 +31,7 @@ public:
     int64_t InfiniteTimeLeft() const override;
     /// Adds to the time that is left.
     void SetInfiniteTime(int64_t seconds);
+    std::vector<StoredTime> StoredTimes() override;
 
 protected:
     void OnUserStateFetched() override {}  ///< their buttons come later than the record

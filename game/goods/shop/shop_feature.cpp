@@ -237,6 +237,12 @@ int64_t ShopFeature::DailyPackSecondsLeft() const {
                                       day);
 }
 
+std::vector<StoredTime> ShopFeature::StoredTimes() {
+    return {{.name = "daily_pack",
+             .time = GetFeature<UserStateFeature>()->Part<ShopRecord>().dailyPackClaimTime,
+             .longest = std::chrono::hours(0)}};
+}
+
 void ShopFeature::ClaimDailyPack(const Items& items) {
     if (DailyPackSecondsLeft() > 0) return;
     TellFlow(BIAnalyticsEvent::claim_daily_pack, CurrencyFlowType::In, items);

@@ -8,6 +8,7 @@
 #include "framework/core/feature_resolver.h"
 #include "framework/core/result.h"
 #include "game/ground/analytics/bi_analytics_events.h"
+#include "game/ground/clock/stored_time.h"
 #include "game/ground/items/items.h"
 
 namespace vantrel {
@@ -61,10 +62,10 @@ BOOST_DESCRIBE_ENUM(OutOfCoinsReason, Unknown, Undo, Shuffle, ThreeOut, Joker, R
 
 /// The shop: knows what can be bought, and sells it.
 ///
-/// Whatever is bought comes by letter, and the letter lies in the player's record on the disk before the store
-/// hears that it may forget the payment. So everything that was paid for comes, and comes once, whatever
-/// happens in between. What can't be written down is not sold.
-class ShopFeature : public BaseFeature {
+/// Whatever is bought comes by letter, and the letter lies in the player's record on the disk before the
+/// store hears that it may forget the payment. So everything that was paid for comes, and comes once,
+/// whatever happens in between. What can't be written down is not sold.
+class ShopFeature : public BaseFeature, public IKeepsTimes {
 public:
     /// Fetches what there is to buy, and opens the store. Without it the game goes on, and the shop stays
     /// closed.
@@ -97,6 +98,7 @@ public:
     int64_t DailyPackSecondsLeft() const;
     Event<> OnDailyPackClaimed;
     void ClaimDailyPack(const Items& items);
+    std::vector<StoredTime> StoredTimes() override;
 
     /// Shows the shop, over what is open or once that has closed.
     void ShowShop(bool onTop = true);

@@ -132,6 +132,13 @@ void MetaQuestFeature::AddCollectedTiles(int count) {
         user->Part<MetaQuestRecord>().quest.availableWaterTiles += count;
 }
 
+std::vector<StoredTime> MetaQuestFeature::StoredTimes() {
+    return {{.name = "water_quest",
+             .time = GetFeature<UserStateFeature>()->Part<MetaQuestRecord>().quest.startTime,
+             .longest = std::chrono::hours(0),
+             .kind = StoredTime::Kind::Ticks}};
+}
+
 std::vector<TesterCommand> MetaQuestFeature::Commands() {
     return {
         {"add_water", "N: that many water tiles for the quest that is on", [this](const std::string& count) {

@@ -10,6 +10,7 @@
 #include "framework/core/result.h"
 #include "game/goods/chest/chest_giver.h"
 #include "game/goods/occasions/milestone_progress.h"
+#include "game/ground/clock/stored_time.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/lobby/quest/meta_quest_records.h"
 #include "game/player/content/content_cycle.h"
@@ -50,6 +51,7 @@ bool HasGoldenTiles(const LevelData& level);
 class MetaQuestFeature : public BaseFeature,
                          public IMilestoneProgress,
                          public IChestGiver,
+                         public IKeepsTimes,
                          public ITesterCommands {
 public:
     /// Raised when a quest has begun or run out.
@@ -87,6 +89,7 @@ public:
     void OnChestDoubled() override;
     void OnChestReceived(const ChestItem& chest, const Value& questId, bool isDoubled) override;
 
+    std::vector<StoredTime> StoredTimes() override;
     std::vector<TesterCommand> Commands() override;
 
     void Dispose() override;

@@ -84,6 +84,13 @@ void WeeklyCalendarFeature::TakeMonthGift() {
         GetService<InventoryService>()->Deposit(*gift);
 }
 
+std::vector<StoredTime> WeeklyCalendarFeature::StoredTimes() {
+    return {{.name = "calendar",
+             .time = Data().retentionLossTime,
+             .longest = std::chrono::hours(RewardCalendar::RetentionLossHours),
+             .kind = StoredTime::Kind::Midnight}};
+}
+
 void WeeklyCalendarFeature::SetMonthDay(int monthDay) {
     Data().monthDay = std::clamp(monthDay, 0, RewardCalendar::MonthDays - 1);
 }

@@ -4,6 +4,7 @@
 
 #include "framework/core/feature_resolver.h"
 #include "game/goods/occasions/lobby_guest.h"
+#include "game/ground/clock/stored_time.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/pastimes/calendar/reward_calendar.h"
 #include "game/pastimes/calendar/weekly_calendar_records.h"
@@ -12,7 +13,10 @@ namespace vantrel {
 
 /// The reward calendar, which thanks players for coming back day after day; see `RewardCalendar` for the
 /// rules.
-class WeeklyCalendarFeature : public BaseFeature, public ILobbyGuest, public ITesterCommands {
+class WeeklyCalendarFeature : public BaseFeature,
+                              public ILobbyGuest,
+                              public IKeepsTimes,
+                              public ITesterCommands {
 public:
     /// Shows what waits when the player has come home, once in a run of the game.
     void CheckAndShowPopupIfReady();
@@ -37,6 +41,8 @@ public:
     /// Sets the day of the month, counted from 0; the last one stands for all later ones. For testers.
     void SetMonthDay(int monthDay);
     std::vector<TesterCommand> Commands() override;
+
+    std::vector<StoredTime> StoredTimes() override;
 
 protected:
     void Initialize() override;

@@ -150,11 +150,8 @@ void FortuneCookieFeature::ClaimBasket() {
 
 void FortuneCookieFeature::CheckEventSchedule() {
     auto* content = GetFeature<GameContentFeature>();
-    const int64_t end = content->GameContent(&FortuneCookieSettings::fortuneCookies).nextUpdateAt.value_or(0);
-    if (end != Data().featureExpiresAt) {
-        Data().featureExpiresAt = end;
-        Reset();
-    }
+    const auto end = content->GameContent(&FortuneCookieSettings::fortuneCookies).nextUpdateAt;
+    if (end && ContentCycle::HasNextBegun(Data().featureExpiresAt, *end)) Reset();
     _cycle.Follow(
         &FortuneCookieSettings::fortuneCookiesV2, *content, *GetService<TimerService>(), [this, content] {
             CheckEventSchedule();
@@ -168,6 +165,10 @@ void FortuneCookieFeature::Reset() {
     Data().roundAdsUsed = Data().cycleAdsUsed = 0;
     GetFeature<UserStateFeature>()->SaveUserData();
     OnStateUpdated.Raise();
+}
+
+std::vector<StoredTime> FortuneCookieFeature::StoredTimes() {
+    return {{.name = "cookie", .time = Data().nextFreeTime, .kind = StoredTime::Kind::Midnight}};
 }
 
 std::vector<TesterCommand> FortuneCookieFeature::Commands() {

@@ -5,6 +5,7 @@
 #include "game/goods/notices/pastime_icon.h"
 #include "game/goods/occasions/feature_unlock.h"
 #include "game/goods/occasions/lobby_guest.h"
+#include "game/ground/clock/stored_time.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/pastimes/cookie/fortune_cookie_records.h"
 #include "game/player/content/content_cycle.h"
@@ -21,6 +22,7 @@ class FortuneCookieFeature : public BaseFeature,
                              public IPastime,
                              public ILobbyGuest,
                              public IFeatureUnlock,
+                             public IKeepsTimes,
                              public ITesterCommands {
 public:
     /// Whether there are games: the server has rounds to play, and their time is not over.
@@ -70,6 +72,7 @@ public:
 
     /// Makes the next game free, and lets all advertisements be watched again.
     void Reset();
+    std::vector<StoredTime> StoredTimes() override;
     std::vector<TesterCommand> Commands() override;
     /// Whether testers play, who may look into whole cookies.
     bool IsForTesters() const;

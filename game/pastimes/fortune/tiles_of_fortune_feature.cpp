@@ -99,7 +99,7 @@ void TilesOfFortuneFeature::CheckEventSchedule() {
     const UtcTime now = DateTimeUtils::GetUtcNow();
     if (const TimeRange* window = _config.TryGetActiveTimeRange(now)) {
         const int64_t end = ToUnixMs(window->ExpiresAt(now));
-        if (Data().expiresAt != end) RestartEvent(end);
+        if (ContentCycle::HasNextBegun(Record().expiresAt, end)) RestartEvent();
         TimerService::StopTimer(_windowTimer);
         _windowTimer = timers->StartTimer(static_cast<float>(DateTimeUtils::SecondsLeft(end) + 1),
                                           [this] { CheckEventSchedule(); },
@@ -109,8 +109,8 @@ void TilesOfFortuneFeature::CheckEventSchedule() {
 }
 
 /// A game that a friend has brought stays.
-void TilesOfFortuneFeature::RestartEvent(int64_t expiresAt) {
-    Record() = {.expiresAt = expiresAt, .inviteAcceptedFreeGame = Data().inviteAcceptedFreeGame};
+void TilesOfFortuneFeature::RestartEvent() {
+    Record() = {.expiresAt = Data().expiresAt, .inviteAcceptedFreeGame = Data().inviteAcceptedFreeGame};
     Save();
 }
 
@@ -186,6 +186,10 @@ void TilesOfFortuneFeature::CheckAndShowFirstTimeInfo() {
     ShowInfoPopup();
 }
 
+std::vector<StoredTime> TilesOfFortuneFeature::StoredTimes() {
+    return {{.name = "tiles_of_fortune", .time = Record().cooldownAt}};
+}
+
 std::vector<TesterCommand> TilesOfFortuneFeature::Commands() {
     return {{"tof_invite", "a friend has taken up an invitation",
              [this](const std::string&) {
@@ -193,7 +197,7 @@ std::vector<TesterCommand> TilesOfFortuneFeature::Commands() {
                  CheckAndShowAnnouncePopup();
              }},
             {"reset_tof", "the tiles of fortune begin anew, rested",
-             [this](const std::string&) { RestartEvent(Data().expiresAt); }}};
+             [this](const std::string&) { RestartEvent(); }}};
 }
 
 }  // namespace vantrel

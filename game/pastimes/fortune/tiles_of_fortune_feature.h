@@ -8,6 +8,7 @@
 #include "game/goods/notices/pastime_icon.h"
 #include "game/goods/occasions/feature_unlock.h"
 #include "game/goods/occasions/lobby_guest.h"
+#include "game/ground/clock/stored_time.h"
 #include "game/ground/clock/time_range.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/pastimes/fortune/tiles_of_fortune_game.h"
@@ -32,6 +33,7 @@ class TilesOfFortuneFeature : public BaseFeature,
                               public IPastime,
                               public ILobbyGuest,
                               public IFeatureUnlock,
+                              public IKeepsTimes,
                               public ITesterCommands {
 public:
     bool IsAvailable() const;
@@ -56,6 +58,7 @@ public:
     /// Brings a game with a new friend. One waits at most, and none comes while there are no games for this
     /// player.
     void HandleNewInvitee();
+    std::vector<StoredTime> StoredTimes() override;
     std::vector<TesterCommand> Commands() override;
     /// Begins the game, which is used up with that.
     void ClaimFreeGame();
@@ -75,7 +78,7 @@ protected:
 private:
     const TilesOfFortuneGameContent* Content() const;
     TilesOfFortuneData& Record();
-    void RestartEvent(int64_t expiresAt);
+    void RestartEvent();
     void Save();
 
     TilesOfFortuneConfig _config;

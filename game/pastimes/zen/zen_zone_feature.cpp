@@ -72,14 +72,14 @@ PastimeSign ZenZoneFeature::Sign() const {
 void ZenZoneFeature::CheckEventSchedule() {
     auto* content = GetFeature<GameContentFeature>();
     const auto end = content->GameContent(&ZenZoneSettings::zenZone).nextUpdateAt;
-    if (end && *end != Data().expiresAt && IsUnlocked()) RestartEvent(*end);
+    if (end && IsUnlocked() && ContentCycle::HasNextBegun(Data().expiresAt, *end)) RestartEvent();
     _cycle.Follow(&ZenZoneSettings::zenZone, *content, *GetService<TimerService>(),
                   [this] { CheckEventSchedule(); });
     OnStateUpdated.Raise();
 }
 
-void ZenZoneFeature::RestartEvent(int64_t expiresAt) {
-    Data() = {.expiresAt = expiresAt,
+void ZenZoneFeature::RestartEvent() {
+    Data() = {.expiresAt = Data().expiresAt,
               .currentLevelIndex = (Data().currentLevelIndex + 1) % std::max(_config.LevelsAmount, 1)};
     GetFeature<UserStateFeature>()->SaveUserData();
 }
@@ -138,7 +138,7 @@ void ZenZoneFeature::ShowInfoPopup(std::function<void()> onClosed) {
 
 std::vector<TesterCommand> ZenZoneFeature::Commands() {
     return {{"reset_zen", "the zen zone begins anew, with its next board", [this](const std::string&) {
-                 RestartEvent(Data().expiresAt);
+                 RestartEvent();
                  OnStateUpdated.Raise();
              }}};
 }

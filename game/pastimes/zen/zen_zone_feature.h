@@ -70,7 +70,7 @@ private:
     ZenZoneData& Data() const;
     bool IsUnlocked() const;
     std::string GetCurrentLevelName() const;
-    void RestartEvent(int64_t expiresAt);
+    void RestartEvent();
     void ShowSharePopup(StateId state, std::function<void()> onClosed);
     void TellEnd(bool isWon, const Items& reward) const;
 

@@ -61,13 +61,13 @@ void SamuraiBlitzFeature::FollowCycle() {
                   *GetService<TimerService>(), [this] { FollowCycle(); });
 }
 
-/// Each cycle begins with a new record. The server may still correct its end a little.
+/// Each cycle begins with a new record.
 SamuraiBlitzData& SamuraiBlitzFeature::Data() const {
-    constexpr int64_t largestCorrection = 100'000;
     SamuraiBlitzData& data = GetFeature<UserStateFeature>()->Part<SamuraiBlitzRecord>().samuraiBlitzData;
-    if (std::abs(data.expiresAt - CycleEnd()) > largestCorrection) {
+    const int64_t end = CycleEnd();
+    if (end != 0 && ContentCycle::HasNextBegun(data.expiresAt, end)) {
         data = {};
-        data.expiresAt = CycleEnd();
+        data.expiresAt = end;
     }
     return data;
 }

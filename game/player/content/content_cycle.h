@@ -31,6 +31,15 @@ public:
     }
     void Stop() { TimerService::StopTimer(std::exchange(_timer, nullptr)); }
 
+    /// Whether a new cycle is on since the record was written, which keeps the end of its own; that is
+    /// brought up to date. A cycle only follows an earlier one: what was reached in a later one, while the
+    /// date was wrong, belongs to the one that is on.
+    static bool HasNextBegun(int64_t& storedEnd, int64_t currentEnd) {
+        constexpr int64_t largestCorrection = 100'000;  // by a server that has just told it
+        const int64_t last = std::exchange(storedEnd, currentEnd);
+        return currentEnd > last + largestCorrection;
+    }
+
 private:
     std::shared_ptr<Timer> _timer;
 };

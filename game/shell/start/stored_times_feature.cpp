@@ -5,21 +5,7 @@
 #include <ctime>
 
 #include "engine/storage/files.h"
-#include "game/events/collector/the_collector_records.h"
-#include "game/events/jigsaw/puzzle_event_records.h"
-#include "game/events/streak/streak_records.h"
-#include "game/events/symbols/yin_yang_records.h"
-#include "game/goods/ads/ads_records.h"
-#include "game/goods/freebies/freebies_records.h"
-#include "game/goods/shop/shop_records.h"
 #include "game/ground/clock/date_time_utils.h"
-#include "game/lobby/quest/meta_quest_records.h"
-#include "game/pastimes/calendar/reward_calendar.h"
-#include "game/pastimes/cookie/fortune_cookie_records.h"
-#include "game/pastimes/fortune/tiles_of_fortune_records.h"
-#include "game/pastimes/zen/zen_zone_records.h"
-#include "game/people/run/samurai_blitz_records.h"
-#include "game/player/content/game_content_feature.h"
 #include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
@@ -56,48 +42,12 @@ std::optional<int64_t> PassedSince(const StoredTimesRecord& saved) {
     return Uptime() - saved.savedAtUptime;
 }
 
-/// New ones at the end: `KeptWaits` counts on their order.
-std::vector<StoredTime> TimesIn(UserStateData& user) {
-    using std::chrono::hours;
-    using Kind = StoredTime::Kind;
-    const std::optional<hours> any;
-    UserCurrencyData& owned = user.currencyData;
-    return {
-        {user.infiniteLivesExpireTime, any, Kind::Bought},
-        {owned.infiniteUndoPuExpireTime, any, Kind::Bought},
-        {owned.infiniteShufflePuExpireTime, any, Kind::Bought},
-        {owned.infiniteThreeOutPuExpireTime, any, Kind::Bought},
-        {user.Part<AdsRecord>().noAdsEndTime, any, Kind::Bought},
-        {user.Part<ShopRecord>().dailyPackClaimTime, hours(0)},
-        {user.Part<FreebiesRecord>().freebiesData.claimTime, hours(0)},
-        {user.Part<MetaQuestRecord>().quest.startTime, hours(0), Kind::Ticks},
-        {user.Part<WeeklyCalendarRecord>().weeklyCalendarData.retentionLossTime,
-         hours(RewardCalendar::RetentionLossHours), Kind::Midnight},
-        {user.Part<FortuneCookieRecord>().fortuneCookieData.nextFreeTime, any, Kind::Midnight},
-        {user.Part<TilesOfFortuneRecord>().tilesOfFortuneData.cooldownAt, any},
-        {user.Part<TheCollectorRecord>().theCollectorData.endsAt, any},
-    };
-}
-
-std::vector<StoredCycle> CyclesIn(UserStateData& user, const GameContentData& content) {
-    const auto endOf = [&](auto place) { return content.At(place).nextUpdateAt; };
-    StreakRecord& streaks = user.Part<StreakRecord>();
-    return {
-        {streaks.winStreakEvent.endTime, endOf(&StreakSettings::winStreak)},
-        {streaks.dragonStreakEvent.endTime, endOf(&StreakSettings::dragonStreak)},
-        {user.Part<PuzzleEventRecord>().puzzleEventData.endTime,
-         endOf(&PuzzleEventSettings::fragmentsOfClarity)},
-        {user.Part<YinYangRecord>().yinYangEvent.endTime, endOf(&YinYangSettings::yinYangDash)},
-        {user.Part<TheCollectorRecord>().theCollectorData.featureExpiresAt,
-         endOf(&TheCollectorSettings::theCollector)},
-        {user.Part<FortuneCookieRecord>().fortuneCookieData.featureExpiresAt,
-         endOf(&FortuneCookieSettings::fortuneCookiesV2)},
-        {user.Part<TilesOfFortuneRecord>().tilesOfFortuneData.expiresAt,
-         endOf(&TilesOfFortuneSettings::tilesOfFortune)},
-        {user.Part<ZenZoneRecord>().zenZoneData.expiresAt, endOf(&ZenZoneSettings::zenZone)},
-        {user.Part<SamuraiBlitzRecord>().samuraiBlitzData.expiresAt,
-         endOf(&SamuraiBlitzSettings::samuraiBlitz)},
-    };
+std::vector<StoredTime> TimesOf(const FeatureResolver& features) {
+    std::vector<StoredTime> times;
+    for (IKeepsTimes* feature : features.All<IKeepsTimes>()) {
+        for (const StoredTime& time : feature->StoredTimes()) times.push_back(time);
+    }
+    return times;
 }
 
 }  // namespace
@@ -126,39 +76,30 @@ void StoredTimesFeature::KeepWaits(const std::vector<StoredTime>& times, KeptWai
     if (now < savedAt) {
         if (kept.until >= savedAt) return;
         kept = {savedAt, {}};
-        for (const StoredTime& stored : times) kept.times.push_back(stored.time);
+        for (const StoredTime& stored : times) kept.byName[stored.name] = stored.time;
     } else if (now >= kept.until) {
         const bool isSetForward = passed && now - savedAt - *passed > Minute;
-        for (size_t i = 0; isSetForward && i < std::min(times.size(), kept.times.size()); ++i) {
-            if (times[i].kind != StoredTime::Kind::Bought)
-                times[i].time = std::max(times[i].time, kept.times[i]);
+        for (const StoredTime& stored : times) {
+            if (isSetForward && stored.kind != StoredTime::Kind::Bought)
+                stored.time = std::max(stored.time, kept.byName[stored.name]);
         }
         kept = {};
     }
 }
 
-void StoredTimesFeature::SetRight(const std::vector<StoredCycle>& cycles) {
-    for (const StoredCycle& cycle : cycles) {
-        if (cycle.current) cycle.end = std::min(cycle.end, *cycle.current);
-    }
-}
-
 void StoredTimesFeature::Initialize() {
     auto* user = GetFeature<UserStateFeature>();
-    Listen(user->OnUserStateFetched, [](UserStateData& record) {
+    Listen(user->OnUserStateFetched, [this](UserStateData& record) {
         auto& saved = record.Part<StoredTimesRecord>();
         const UnixMs now = ToUnixMs(DateTimeUtils::GetUtcNow());
         const auto passed = PassedSince(saved);
-        const std::vector<StoredTime> times = TimesIn(record);
+        const std::vector<StoredTime> times = TimesOf(*Features());
         KeepWaits(times, saved.waits, saved.savedAt, now, passed);
         SetRight(times, saved.savedAt, now, passed);
     });
     Listen(user->OnSaveUserState, [user](SaveUsrStateReason) {
         auto& saved = user->Part<StoredTimesRecord>();
         saved = {ToUnixMs(DateTimeUtils::GetUtcNow()), BootId(), Uptime(), std::move(saved.waits)};
-    });
-    Listen(GetFeature<GameContentFeature>()->OnGameContentFetched, [user](const GameContentData& content) {
-        if (UserStateData* record = user->UserStateData()) SetRight(CyclesIn(*record, content));
     });
 }
 

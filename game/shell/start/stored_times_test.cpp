@@ -36,17 +36,18 @@ TEST(StoredTimesTest, AWrongDateLocksNothingAndGivesNothingTwice) {
               Today + Day},
              {"a cookie of tomorrow", Today + 2 * Day, Now + Day, any, Kind::Midnight, Today + Day}}) {
         int64_t time = each.stored;
-        StoredTimesFeature::SetRight({{time, each.longest, each.kind}}, each.savedAt, Now);
+        StoredTimesFeature::SetRight({{"it", time, each.longest, each.kind}}, each.savedAt, Now);
         EXPECT_EQ(time, each.right) << each.what;
     }
     // Bought a day ago by the date, and ten minutes ago by the device.
     int64_t bought = Now - Day + 2 * Hour, waited = bought;
-    StoredTimesFeature::SetRight({{bought, any, Kind::Bought}, {waited, any}}, Now - Day, Now, Hour / 6);
+    StoredTimesFeature::SetRight({{"bought", bought, any, Kind::Bought}, {"waited", waited, any}}, Now - Day,
+                                 Now, Hour / 6);
     EXPECT_EQ(bought, Now + 2 * Hour - Hour / 6);
     EXPECT_EQ(waited, Now - Day + 2 * Hour) << "who comes back tomorrow need not wait again";
     constexpr int64_t at1970 = 621'355'968'000'000'000;
     int64_t ticks = at1970 + (Now + Year) * 10'000;
-    StoredTimesFeature::SetRight({{ticks, hours(0), Kind::Ticks}}, Now + Year, Now);
+    StoredTimesFeature::SetRight({{"ticks", ticks, hours(0), Kind::Ticks}}, Now + Year, Now);
     EXPECT_EQ(ticks, at1970 + Now * 10'000);
 }
 
@@ -61,7 +62,8 @@ TEST(StoredTimesTest, WhoSetsTheDateBackAndForthWaitsAsLongAsBefore) {
                  {"nobody knows", {}, Now - Day}};
     for (const auto& [what, passed, right] : cases) {
         int64_t gift = Now - Hour, bought = Now + Hour;
-        const std::vector<StoredTime> times{{gift, hours(0)}, {bought, {}, StoredTime::Kind::Bought}};
+        const std::vector<StoredTime> times{{"gift", gift, hours(0)},
+                                            {"bought", bought, {}, StoredTime::Kind::Bought}};
         KeptWaits kept;
         const auto start = [&](int64_t savedAt, int64_t now, std::optional<int64_t> since) {
             StoredTimesFeature::KeepWaits(times, kept, savedAt, now, since);
@@ -71,16 +73,8 @@ TEST(StoredTimesTest, WhoSetsTheDateBackAndForthWaitsAsLongAsBefore) {
         EXPECT_EQ(gift, Now - Day) << what;
         start(Now - Day, Now, passed);
         EXPECT_EQ(gift, right) << what;
-        EXPECT_TRUE(kept.times.empty()) << what;
+        EXPECT_TRUE(kept.byName.empty()) << what;
     }
-}
-
-TEST(StoredTimesTest, ACycleOnlyFollowsAnEarlierOne) {
-    int64_t later = Now + Year, earlier = Now - Day, unknown = Now;
-    StoredTimesFeature::SetRight({{later, Now + Day}, {earlier, Now + Day}, {unknown, std::nullopt}});
-    EXPECT_EQ(later, Now + Day);
-    EXPECT_EQ(earlier, Now - Day);
-    EXPECT_EQ(unknown, Now);
 }
 
 }  // namespace
