@@ -36,6 +36,7 @@ std::string ReadAndWrite(const std::string& text, std::string* error) {
     T record;
     if (!FromJson(text, record, error)) return {};
     if constexpr (std::is_same_v<T, GameContentData>) record.Parts().unknown.clear();
+    if constexpr (std::is_same_v<T, UserStateConfig>) record._defaultUserStateData.Parts().unknown.clear();
     return ToJson(record);
 }
 
@@ -56,6 +57,11 @@ const std::map<std::string, std::string (*)(const std::string&, std::string*)> F
     {"UserStateConfig", ReadAndWrite<UserStateConfig>},
     {"ZenBoostConfig", ReadAndWrite<ZenBoostConfig>},
 };
+
+/// All other numbers count something, or say how much or how long.
+bool MayBeNegative(std::string_view key) {
+    return key == "skill" || key == "effect" || key == "from" || key == "to";
+}
 
 /// Only the server reads these: when an event comes again, and what the shop sells.
 bool IsForServer(std::string_view key) { return key == "cycle" || key == "shopProducts"; }
@@ -108,15 +114,18 @@ void ContentCheck::FindLost(const Value& written, const Value& kept) {
     }
 }
 
-/// Rewards and prices, wherever they stand.
-void ContentCheck::CheckAmounts(const Value& value) {
+/// What can be read and yet can't be meant. A list without anything would take away prices or prizes.
+void ContentCheck::CheckSense(const Value& value) {
     if (const auto* list = value.As<Value::List>()) {
-        for (const Value& element : *list) CheckAmounts(element);
+        for (const Value& element : *list) CheckSense(element);
     }
     for (const auto& entry : Entries(&value)) {
         const auto& [key, inner] = entry;
-        CheckAmounts(inner);
-        if ((key == "amount" || key == "_amount") && inner.Number() < 0)
+        CheckSense(inner);
+        const auto isNegative = [](const Value& number) { return number.Number() < 0; };
+        const auto* list = inner.As<Value::List>();
+        if (list && list->empty()) Fault(entry, "\"" + key + "\" is empty: fill it, or leave it out");
+        if (!MayBeNegative(key) && (isNegative(inner) || (list && std::ranges::any_of(*list, isNegative))))
             Fault(entry, "\"" + key + "\" can't be less than nothing");
         if (key != "type" || !value.Find("amount")) continue;
         const Value* variant = value.Find("variant");
@@ -134,7 +143,7 @@ void ContentCheck::Check(const fs::path& file, const Reader& reader) {
     Value kept;
     if (FromJson(reader(source, &error), kept)) {
         FindLost(text.Content(), kept);
-        CheckAmounts(text.Content());
+        CheckSense(text.Content());
     } else {
         _faults.push_back(file.string() + ": " + error);
     }
@@ -217,7 +226,8 @@ void ContentCheck::CheckViews(Runtime& runtime) {
         }
         const std::vector<std::string>& places = own.empty() ? used : own;
         if (places.size() != 1)
-            _faults.push_back((_content / "views").string() + ": " + fault);
+            _faults.push_back((views.contains(built) ? views[built].file : _content / "views").string() +
+                              ": " + fault);
         else if (told.insert(places[0]).second)
             _faults.push_back(places[0] + ": " + fault);
     }

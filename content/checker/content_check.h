@@ -32,7 +32,7 @@ private:
 
     void Check(const std::filesystem::path& file, const Reader& reader);
     void FindLost(const Value& written, const Value& kept);
-    void CheckAmounts(const Value& value);
+    void CheckSense(const Value& value);
     void Fault(const Value::Map::value_type& entry, const std::string& what);
 
     const std::filesystem::path _content;

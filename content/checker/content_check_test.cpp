@@ -29,6 +29,12 @@ TEST(ContentCheckTest, SlipsAreToldWithTheirPlace) {
          ":2: there is nothing called \"coins\" to give"},
         {"server/letters.json", "{\"items\": [\n{\"type\": \"coin\",\n \"amount\": -3}]}",
          ":3: \"amount\" can't be less than nothing"},
+        {"config/DefaultLevelConfig.json", "{\"_playOnPriceTiers\": [600,\n -900]}",
+         ":1: \"_playOnPriceTiers\" can't be less than nothing"},
+        {"config/FeatureConfigs/PowerUpsConfig.json",
+         "{\"_powerUpUnlockDatas\": [\n {\"BuyPrice\": {\"_coins\": []}}]}", ":2: \"_coins\" is empty"},
+        {"config/UserStateConfig.json", "{\"_defaultUserStateData\": {\n\"zenBoostDaat\": {}}}",
+         ":2: nobody reads \"zenBoostDaat\""},
     };
     for (const auto& [file, text, fault] : cases) {
         const TempFolder folder;

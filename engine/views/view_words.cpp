@@ -20,6 +20,14 @@ bool IsListOfNumbers(const Value& value, size_t count) {
     return list && list->size() == count && std::ranges::all_of(*list, IsNumber);
 }
 
+/// A negative size turns things inside out, or hides them.
+bool IsImpossibleSize(std::string_view key, const Value& value) {
+    const auto isNegative = [](const Value& number) { return number.Number() < 0; };
+    const auto* list = value.As<Value::List>();
+    return (key.ends_with("size") || key.ends_with("Size")) &&
+           (isNegative(value) || (list && std::ranges::any_of(*list, isNegative)));
+}
+
 bool IsPlace(std::string_view at) {
     while (!at.empty()) {
         const size_t end = std::min(at.find(' '), at.size());
@@ -36,6 +44,7 @@ std::string FaultOf(std::string_view key, const Value& value) {
     if (IsOneOf(key, {"position", "size", "pivot", "scale", "place"}) && !IsNumber(value) &&
         !IsListOfNumbers(value, 2))
         return "needs two numbers: [x, y]";
+    if (IsImpossibleSize(key, value)) return "can't be less than nothing";
     if (key == "margin" && !IsListOfNumbers(value, 4))
         return "needs four numbers: [left, bottom, right, top]";
     if (IsOneOf(key, {"rotation", "z"}) && !IsNumber(value)) return "needs a number";
@@ -110,6 +119,7 @@ private:
         const Value* text = IsParameter(*used) ? nullptr : _textOf(used->Text());
         if (text && !Takes(*text, entry.first))
             return Note(entry, "is nothing that " + std::string(used->Text()) + " asks for");
+        if (IsImpossibleSize(entry.first, entry.second)) Note(entry, "can't be less than nothing");
         ReadObjects(entry.second);  // what goes into its slot
     }
     void ReadComponent(const Entry& entry) {
@@ -118,7 +128,10 @@ private:
         const auto* fields = entry.second.As<Value::Map>();
         if (!fields) return Note(entry, "needs its fields, or {}");
         for (const Entry& field : *fields) {
+            const auto* list = field.second.As<Value::List>();
             if (!type->fields->Find(field.first)) Note(field, "is no field of " + entry.first);
+            if (list && list->empty()) Note(field, "is empty: fill it, or leave it out");
+            if (IsImpossibleSize(field.first, field.second)) Note(field, "can't be less than nothing");
         }
     }
 

@@ -31,6 +31,7 @@ TEST(ViewWordsTest, WhatWouldMeanNothingIsFoundInItsLine) {
         {"{\"children\": [{},\n{\"Lapm\": {}}], \"set\": {\"a\": {\n\"Lamp\": {\"_lihgt\": 1}, \"use\": "
          "\"b\"}}}",
          "2 Lapm 3 _lihgt 3 use "},
+        {"{\"size\": [3, -1],\n\"Lamp\": {\"_light\": []}}", "1 size 2 _light "},
     };
     for (const auto& [text, slips] : cases) {
         const LinedText view(text);

@@ -6,6 +6,7 @@
 #include <stdexcept>
 
 #include "engine/records/json.h"
+#include "engine/records/lined_text.h"
 #include "engine/records/unknown_keys.h"
 #include "engine/records/value.h"
 #include "game/level/levels/tile_board.h"
@@ -142,6 +143,7 @@ SingleBoard ReadBoard(const BoardDrawing& drawing) {
             }
         }
     }
+    if (board.TilesList.empty()) throw std::runtime_error("there are no tiles");
     for (const auto& [icon, count] : counts) {
         if (count % 3 == 0) continue;
         throw std::runtime_error(
@@ -156,20 +158,32 @@ SingleBoard ReadBoard(const BoardDrawing& drawing) {
 
 LevelData ReadLevelDrawing(std::string_view text) {
     LevelDrawing drawing;
-    Value content;
     std::string error;
-    if (!FromJson(text, drawing, &error) || !FromJson(text, content, &error)) throw std::runtime_error(error);
+    if (!FromJson(text, drawing, &error)) throw std::runtime_error(error);
+    const LinedText content(text);
     LevelData level;
     level.IsHardLevel = drawing.hard;
     level.IsCoinRush = drawing.coinRush > 0;
     level.Time = drawing.coinRush;
     for (BoardDrawing& board : drawing.boards) {
-        const Value& fields = (*content.Find("boards")->As<Value::List>())[level.BoardsList.size()];
+        const Value& fields = (*content.Content().Find("boards")->As<Value::List>())[level.BoardsList.size()];
         for (const TileKind& kind : TileKinds()) {
             if (const Value* number = fields.Find(kind.Number))
                 board.numbers[kind.Number] = static_cast<int>(number->Number());
         }
-        level.BoardsList.push_back(ReadBoard(board));
+        const auto refuse = [&content](const std::string& fault, const Value::Map::value_type& entry) {
+            throw std::runtime_error(fault + ", line " + std::to_string(content.LineOf(entry)));
+        };
+        for (const auto& entry : *fields.As<Value::Map>()) {
+            if (entry.second.Number() < 0)
+                refuse("\"" + entry.first + "\" can't be less than nothing", entry);
+        }
+        try {
+            level.BoardsList.push_back(ReadBoard(board));
+        } catch (const std::runtime_error& fault) {
+            if (fields.As<Value::Map>()->empty()) throw;
+            refuse(std::string(fault.what()) + " in the board", fields.As<Value::Map>()->front());
+        }
     }
     return level;
 }
@@ -419,7 +433,8 @@ LevelData ReadLevelFile(std::string_view text) {
     std::string error;
     if (!FromJson(text, content, &error)) throw std::runtime_error(error);
     const bool isDrawing = !content.Find("BoardsList");
-    RefuseUnknownKeys(text, isDrawing ? FindUnknownKeys<LevelDrawing>(text) : FindUnknownKeys<LevelData>(text));
+    RefuseUnknownKeys(text,
+                      isDrawing ? FindUnknownKeys<LevelDrawing>(text) : FindUnknownKeys<LevelData>(text));
     LevelData level;
     if (isDrawing) {
         level = ReadLevelDrawing(text);

@@ -47,6 +47,27 @@ TEST(LevelDrawingTest, WritesAsAuthorsDo) {
     EXPECT_EQ(WriteLevelFile(ReadLevelFile(text)), text);
 }
 
+TEST(LevelDrawingTest, SaysWhatIsWrongAndWhere) {
+    const struct {
+        const char *board, *fault;
+    } cases[] = {
+        {R"("icons": 1, "layers": [["oo"]])",
+         "there are 2 tiles, which is no multiple of three in the board, line 2"},
+        {R"("icons": 1, "layers": [])", "there are no tiles in the board, line 2"},
+        {"\"icons\": 1,\n\"seconds\": -15, \"layers\": [[\"ooo\"]]",
+         "\"seconds\" can't be less than nothing, line 3"},
+        {"", "there are no tiles"},
+    };
+    for (const auto& [board, fault] : cases) {
+        try {
+            ReadLevelFile("{\"boards\": [\n{" + std::string(board) + "}]}");
+            ADD_FAILURE() << fault;
+        } catch (const std::runtime_error& failure) {
+            EXPECT_STREQ(failure.what(), fault);
+        }
+    }
+}
+
 TEST(LevelDrawingTest, WritesWhatNoDrawingCanSay) {
     const LevelData drawn = ReadLevelFile(R"({"boards": [{"icons": 1, "layers": [["ooo"], ["oo", "o"]]}]})");
     const auto expectFields = [](const LevelData& level) {
@@ -103,12 +124,11 @@ TEST(LevelDrawingTest, DrawsWhatTheEditorMakes) {
 }
 
 TEST(LevelDrawingTest, RefusesWhatIsNoLevel) {
-    for (const char* text :
-         {"", "{", R"({"boards": [{"icons": 1, "layers": [["oo"]]}]})",
-          R"({"boards": [{"icons": 1, "layers": [["~~~"]]}]})",
-          R"({"BoardsList": [{"TilesList": [{"Stacked": true, "StackSize": 100000}]}]})",
-          R"({"BoardsList": [{"TilesList": [{"Sacked": true}]}]})", R"({"boards": []})",
-          R"({"boards": [{"icons": 1, "layer": [["ooo"]]}]})"}) {
+    for (const char* text : {"", "{", R"({"boards": [{"icons": 1, "layers": [["oo"]]}]})",
+                             R"({"boards": [{"icons": 1, "layers": [["~~~"]]}]})",
+                             R"({"BoardsList": [{"TilesList": [{"Stacked": true, "StackSize": 100000}]}]})",
+                             R"({"BoardsList": [{"TilesList": [{"Sacked": true}]}]})", R"({"boards": []})",
+                             R"({"boards": [{"icons": 1, "layer": [["ooo"]]}]})"}) {
         EXPECT_THROW(ReadLevelFile(text), std::runtime_error) << text;
     }
 }
