@@ -115,6 +115,7 @@ SingleBoard ReadBoard(const BoardDrawing& drawing) {
     for (size_t layer = 0; layer < drawing.layers.size(); ++layer) {
         const auto& rows = drawing.layers[layer];
         const int height = static_cast<int>(rows.size());
+        if (height == 0) throw std::runtime_error("there is an empty layer");
         for (int row = 0; row < height; ++row) {
             const std::string& text = rows[static_cast<size_t>(row)];
             const int width = static_cast<int>(text.size());
