@@ -20,14 +20,6 @@ bool IsListOfNumbers(const Value& value, size_t count) {
     return list && list->size() == count && std::ranges::all_of(*list, IsNumber);
 }
 
-/// A negative size turns things inside out, or hides them.
-bool IsImpossibleSize(std::string_view key, const Value& value) {
-    const auto isNegative = [](const Value& number) { return number.Number() < 0; };
-    const auto* list = value.As<Value::List>();
-    return (key.ends_with("size") || key.ends_with("Size")) &&
-           (isNegative(value) || (list && std::ranges::any_of(*list, isNegative)));
-}
-
 bool IsPlace(std::string_view at) {
     while (!at.empty()) {
         const size_t end = std::min(at.find(' '), at.size());
@@ -44,7 +36,6 @@ std::string FaultOf(std::string_view key, const Value& value) {
     if (IsOneOf(key, {"position", "size", "pivot", "scale", "place"}) && !IsNumber(value) &&
         !IsListOfNumbers(value, 2))
         return "needs two numbers: [x, y]";
-    if (IsImpossibleSize(key, value)) return "can't be less than nothing";
     if (key == "margin" && !IsListOfNumbers(value, 4))
         return "needs four numbers: [left, bottom, right, top]";
     if (IsOneOf(key, {"rotation", "z"}) && !IsNumber(value)) return "needs a number";
@@ -76,6 +67,8 @@ public:
         if (!object.As<Value::Map>()) return;
         for (const auto& entry : *object.As<Value::Map>()) {
             const auto& [key, value] = entry;
+            // A slot may have nothing in it until somebody uses the file.
+            if (key != "children" || !object.Find("slot")) CheckSense(entry);
             if (IsClassName(key)) {
                 ReadComponent(entry);
             } else if (IsOwnKey(key)) {
@@ -94,6 +87,16 @@ private:
     void Note(const Entry& entry, const std::string& what) {
         slips.push_back({&entry, "\"" + entry.first + "\" " + what});
     }
+    /// What can be read and yet can't be meant. A negative size turns things inside out, or hides them.
+    void CheckSense(const Entry& entry) {
+        const auto& [key, value] = entry;
+        const auto isNegative = [](const Value& number) { return number.Number() < 0; };
+        const auto* list = value.As<Value::List>();
+        if (list && list->empty()) Note(entry, "is empty: fill it, or leave it out");
+        if ((key.ends_with("size") || key.ends_with("Size")) &&
+            (isNegative(value) || (list && std::ranges::any_of(*list, isNegative))))
+            Note(entry, "can't be less than nothing");
+    }
     void ReadOwn(const Entry& entry) {
         const auto& [key, value] = entry;
         if (const std::string fault = FaultOf(key, value); !fault.empty()) return Note(entry, fault);
@@ -101,6 +104,7 @@ private:
         if (key != "set" || IsParameter(value)) return;
         for (const auto& [object, changes] : *value.As<Value::Map>()) {
             for (const Entry& change : Entries(&changes)) {
+                CheckSense(change);
                 if (IsClassName(change.first))
                     ReadComponent(change);
                 else if (IsChange(change.first))
@@ -119,7 +123,6 @@ private:
         const Value* text = IsParameter(*used) ? nullptr : _textOf(used->Text());
         if (text && !Takes(*text, entry.first))
             return Note(entry, "is nothing that " + std::string(used->Text()) + " asks for");
-        if (IsImpossibleSize(entry.first, entry.second)) Note(entry, "can't be less than nothing");
         ReadObjects(entry.second);  // what goes into its slot
     }
     void ReadComponent(const Entry& entry) {
@@ -128,10 +131,11 @@ private:
         const auto* fields = entry.second.As<Value::Map>();
         if (!fields) return Note(entry, "needs its fields, or {}");
         for (const Entry& field : *fields) {
-            const auto* list = field.second.As<Value::List>();
-            if (!type->fields->Find(field.first)) Note(field, "is no field of " + entry.first);
-            if (list && list->empty()) Note(field, "is empty: fill it, or leave it out");
-            if (IsImpossibleSize(field.first, field.second)) Note(field, "can't be less than nothing");
+            CheckSense(field);
+            const FieldInfo* known = type->fields->Find(field.first);
+            if (!known) Note(field, "is no field of " + entry.first);
+            if (known && known->type().kind == TypeKind::Enum && field.second.As<int64_t>())
+                Note(field, "needs a word, not a number");
         }
     }
 
