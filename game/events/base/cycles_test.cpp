@@ -77,7 +77,7 @@ public:
     /// The same, and it was a later one: the date had been wrong.
     void ReturnToEarlierCycle() {
         user->SaveUserData();
-        const auto goBack = [&](auto place) { *content->Content(place).nextUpdateAt -= Day / 2; };
+        const auto goBack = [&](auto place) { *content->GameContent(place).nextUpdateAt -= Day / 2; };
         goBack(&StreakSettings::winStreak);
         goBack(&StreakSettings::dragonStreak);
         goBack(&YinYangSettings::yinYangDash);
