@@ -56,7 +56,17 @@ void PopupControllerCore::TrySetIntention(PopupIntention intention) {
 void PopupControllerCore::TakeTouchesOrNot() {
     const BasePopupView* view = PopupView();
     const bool isLeaving = _intention == PopupIntention::Hide || _intention == PopupIntention::Close;
-    if (view) view->Object().Get<Canvas>()->SetDeaf(isLeaving || _isJustComing);
+    if (view) view->Object().Get<Canvas>()->SetDeaf(isLeaving || _deafness);
+}
+
+void PopupControllerCore::IgnoreBusyFinger() {
+    const BasePopupView& view = *PopupView();
+    if (_deafness) _deafness->Kill();
+    _deafness = view.Engine().tweens->DelayedCall(&view, view.DeafTime(), {})->OnEnd([this] {
+        _deafness = nullptr;
+        TakeTouchesOrNot();
+    });
+    TakeTouchesOrNot();
 }
 
 void PopupControllerCore::CheckExecuteHideShow() {
@@ -72,14 +82,7 @@ void PopupControllerCore::CheckExecuteHideShow() {
 
 void PopupControllerCore::ExecuteShow() {
     SetPopupState(PopupState::ShowTransition);
-    _isJustComing = PopupView()->DeafTime() > 0;
-    TakeTouchesOrNot();
-    if (_isJustComing) {
-        PopupView()->Engine().tweens->DelayedCall(PopupView(), PopupView()->DeafTime(), [this] {
-            _isJustComing = false;
-            TakeTouchesOrNot();
-        });
-    }
+    IgnoreBusyFinger();
     StartAutoInTransition(WhileAlive([this](const Result&) {
         ++_shownTimes;
         SetPopupState(PopupState::Shown);

@@ -9,6 +9,7 @@
 namespace vantrel {
 
 class PopupService;
+class Tween;
 class UiBlockerController;
 
 /// The view of a popup. Its file has a canvas and a transition on the same object.
@@ -27,8 +28,9 @@ public:
 
 private:
     std::string PopupMusic;
-    /// How long it takes no touches after it has come, in seconds: for one that comes up under a busy finger.
-    float _deafTime = 0;
+    /// How long it takes no touches when it comes, in seconds: the finger may still be busy with what was
+    /// there before.
+    float _deafTime = 0.35f;
     std::function<void()> _closePopup;
 
 public:
@@ -94,6 +96,10 @@ protected:
     /// Begins to close the popup, as a tap beside it does.
     virtual void OnClickedToClose();
 
+    /// Takes no touches for a moment. What the popup shows now is new, and a second quick tap was not meant for
+    /// it.
+    void IgnoreBusyFinger();
+
     bool AllowInAndOutManyTimes() const override { return true; }
     void InitializeAutoInTransition() override {}
 
@@ -114,7 +120,8 @@ private:
     std::shared_ptr<UiBlockerController> _uiBlocker;
     int _id = -1, _shownTimes = 0;
     std::string _previousMusicClip;
-    bool _hasStartedPopupMusic = false, _hasPopupStateChangedAndNeedUpdate = false, _isJustComing = false;
+    bool _hasStartedPopupMusic = false, _hasPopupStateChangedAndNeedUpdate = false;
+    std::shared_ptr<Tween> _deafness;  ///< while it takes no touches yet
     Subscription _updates, _blockerClicks;
 };
 

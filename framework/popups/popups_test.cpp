@@ -367,20 +367,22 @@ TEST_F(PopupsTest, TheBackKeyCanBeSwitchedOff) {
     }
 }
 
-TEST_F(PopupsTest, TakesTouchesUntilItLeavesAndItsShadeOnceItStands) {
+TEST_F(PopupsTest, TakesTouchesFromItsFirstMomentsUntilItLeaves) {
     const auto popup = Show("offer", PopupDisplayMode::Regular, {}, "Offer");
     EXPECT_EQ(popup->OnBackButtonPressed(), BackHandleResult::Handled) << "there is nothing to see yet";
     game.Frames(4);
     ASSERT_EQ(popup->State(), PopupState::ShowTransition);
-    Tap({0, 700});
-    Wait();
-    EXPECT_EQ(popup->State(), PopupState::Shown);
-
     int paid = 0;
     const Subscription clicks = popup->View()->Object().Get<Button>()->AddListener([&] {
         ++paid;
         popup->View()->Close();
     });
+    Tap({0, 700});
+    Tap({});
+    Wait();
+    EXPECT_EQ(paid, 0) << "the second of two quick taps was meant for what was there before";
+    EXPECT_EQ(popup->State(), PopupState::Shown);
+
     for (int i = 0; i < 5; ++i) {
         Tap({});
         game.Frames(3);

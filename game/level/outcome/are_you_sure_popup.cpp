@@ -38,7 +38,11 @@ void AreYouSurePopupController::OnViewLoaded() {
     View()->_loss->Object().SetActive(false);
     View()->_plus->SetActive(false);
     AskNext();
-    Listen(View()->_giveUpButton, [this] { _asked < _questions.size() ? AskNext() : GiveUp(); });
+    Listen(View()->_giveUpButton, [this] {
+        if (_asked == _questions.size()) return GiveUp();
+        AskNext();
+        IgnoreBusyFinger();
+    });
     // Of a lost level: it may also go on from here.
     if (auto* offer = Container().GetChild<ContinueOfferController>()) {
         Listen(offer->OnPlayOn, [this] {
