@@ -209,6 +209,7 @@ void Client::StartServices() {
         if (states->StateNumber() > 1) _content->StartSettling();
     });
     popups->InitializeLoadingScreen();
+    _services.Resolve<ToasterService>()->InitToasterCanvas();
     Listen(popups->OnPopupShown, [this](const PopupControllerCore&) { _runtime.Wake(); });
     BindActions(*_services.Resolve<ActionService>(), *popups);
     _services.Resolve<InternetConnectionService>()->InitializeConnectionCheck();

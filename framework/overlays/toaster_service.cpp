@@ -5,6 +5,7 @@
 #include "engine/base/contains.h"
 #include "engine/storage/preferences.h"
 #include "framework/content/asset_bundles_service.h"
+#include "framework/controllers/controller_factory.h"
 #include "framework/core/debugger.h"
 #include "framework/flow/timer_service.h"
 
@@ -14,6 +15,20 @@ static constexpr std::string_view SwitchKey = "enable_notifications";
 
 void ToasterService::Initialize() {
     if (!_preferences.Has(SwitchKey)) SetEnableNotification(true);
+}
+
+void ToasterService::InitToasterCanvas() {
+    if (!IsInitialized()) return;
+    const ToasterServiceConfig& config = Config();
+    SceneObject& object = GetService<ControllerFactory>()->GetScene().Create("Toaster Service Canvas");
+    object.KeepAcrossScenes();
+    auto& canvas = object.Add<Canvas>();
+    canvas.SetTouchable(false);
+    config.CanvasSettings.InjectSettings(canvas);
+    _canvas = object.AddChild("toasters");
+    _canvas->AddRect();
+    _canvas->Add<CanvasScaler>().Set(config.ScaleMode, config.ScreenMatchMode, config.TargetResolution);
+    ProcessPendingToasters();
 }
 
 bool ToasterService::EnableNotification() const { return _preferences.GetInt(SwitchKey, 1) == 1; }
@@ -50,7 +65,7 @@ std::deque<ToasterService::ToasterItemModel>::iterator ToasterService::FindNext(
 }
 
 void ToasterService::ProcessPendingToasters() {
-    if (_isBlocked || IsDisposed() || FindNext() == _pending.end()) return;
+    if (!_canvas || _isBlocked || IsDisposed() || FindNext() == _pending.end()) return;
     _turn.Ask(Services()->Find<StageService>(), StageRole::Hint, [this] { LoadNext(); });
 }
 
@@ -60,7 +75,7 @@ void ToasterService::LoadNext() {
     if (!assets) return _turn.End();
     const ToasterItemModel toaster = std::move(*next);
     _pending.erase(next);
-    assets->LoadView(toaster.asset, toaster.asset, nullptr,
+    assets->LoadView(toaster.asset, toaster.asset, _canvas.Get(),
                      [this, toaster](const ResultOf<SceneObject*>& loaded) {
                          if (IsDisposed()) return;
                          Result result = loaded;
@@ -79,7 +94,6 @@ Result ToasterService::Display(SceneObject& object, const ToasterItemModel& toas
         object.Destroy();
         return Result::Failure("the view is no toaster");
     }
-    object.KeepAcrossScenes();
     if (toaster.onLoaded) toaster.onLoaded(*_shown);
     if (!toaster.message.empty()) _shown->SetText(toaster.message);
     const float seconds =
@@ -110,7 +124,7 @@ void ToasterService::Dispose() {
     ConfiguredService::Dispose();
     _pending.clear();
     TimerService::StopTimer(std::exchange(_timer, nullptr));
-    if (_shown) _shown->DestroyView();
+    if (_canvas) _canvas->Parent()->Destroy();
 }
 
 }  // namespace vantrel

@@ -10,6 +10,8 @@
 #include "framework/core/result.h"
 #include "framework/stage/stage_service.h"
 #include "framework/ui/base_view.h"
+#include "framework/ui/canvas_scaler.h"
+#include "framework/ui/canvas_settings.h"
 
 namespace vantrel {
 
@@ -17,9 +19,14 @@ class Preferences;
 class Timer;
 
 struct ToasterServiceConfig : BaseCommonServiceConfig {
+    vantrel::CanvasSettings CanvasSettings;
     float DisplayDuration = 3;  ///< seconds
+    CanvasScaleMode ScaleMode = CanvasScaleMode::ScaleWithScreenSize;
+    Vec2 TargetResolution{2048, 1024};  ///< for which the toasters are drawn
+    CanvasMatchMode ScreenMatchMode = CanvasMatchMode::Expand;
 };
-BOOST_DESCRIBE_STRUCT(ToasterServiceConfig, (BaseCommonServiceConfig), (DisplayDuration))
+BOOST_DESCRIBE_STRUCT(ToasterServiceConfig, (BaseCommonServiceConfig),
+                      (CanvasSettings, DisplayDuration, ScaleMode, TargetResolution, ScreenMatchMode))
 
 /// The application states in which a toaster may come; without any, in all of them.
 struct ToasterConfig {
@@ -32,7 +39,7 @@ struct ToasterConfig {
     }
 };
 
-/// A short message that leaves by itself. Its canvas lies above the popups and lets touches through.
+/// A short message that leaves by itself.
 class BaseToasterView : public BaseView {
 public:
     void SetText(const std::string& message) { _messageText->SetText(message); }
@@ -46,10 +53,14 @@ private:
 /// Tells players news while they do something else, one after the other.
 ///
 /// News waits for a state in which it may come, and until nothing else is to be seen. It never comes in a
-/// state that blocks popups before that has let them in. The player can switch it off for good.
+/// state that blocks popups before that has let them in. The player can switch it off for good. It has a
+/// canvas of its own, which outlives scenes and lets touches through.
 class ToasterService : public ConfiguredService<ToasterServiceConfig> {
 public:
     explicit ToasterService(Preferences& preferences) : _preferences(preferences) {}
+
+    /// Once, when the services start: nothing is shown before.
+    void InitToasterCanvas();
 
     using OnLoaded = std::function<void(BaseToasterView&)>;
 
@@ -90,6 +101,7 @@ private:
     void Next();
 
     Preferences& _preferences;
+    Ref<SceneObject> _canvas;  ///< what lies in it
     std::deque<ToasterItemModel> _pending;
     Ref<BaseToasterView> _shown;
     std::shared_ptr<Timer> _timer;

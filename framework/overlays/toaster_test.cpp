@@ -13,9 +13,11 @@ enum class Screen { Lobby = 1, Level = 2 };
 class ToasterTest : public testing::Test {
 protected:
     ToasterTest() {
-        game.assets.data["config/Common/ToasterServiceConfig"] = "{}";
+        game.assets.data["config/Common/ToasterServiceConfig"] =
+            R"({"CanvasSettings": {"SortingLayerName": "System", "SortingOrder": 8}})";
         toasters = &game.services.Inject<ToasterService>(std::make_shared<ToasterService>(game.preferences));
         game.Frames(1);
+        toasters->InitToasterCanvas();
         toasters->OnStateChange(static_cast<int>(Screen::Level), false);
     }
     void Show(const std::string& message, ToasterConfig config = {}, int outDelay = -1,
@@ -54,6 +56,11 @@ TEST_F(ToasterTest, OneAfterTheOtherForItsTime) {
     game.Frames(1);
     EXPECT_EQ(Seen(), "first");
     EXPECT_EQ(told, "y");
+    const SceneObject& canvas = *game.scene.Find("Toaster Service Canvas");
+    EXPECT_EQ(canvas.Get<Canvas>()->Order(), 8);
+    const SceneObject& room = *canvas.Children().front();
+    EXPECT_EQ(room.Rect()->Size().x, 2048) << "it is drawn for another resolution";
+    EXPECT_FLOAT_EQ(room.Rect()->Size().x * room.LocalScale().x, Canvas::Width);
     game.Seconds(1);
     EXPECT_EQ(Seen(), "as it is");
     EXPECT_EQ(told, "ynny");
