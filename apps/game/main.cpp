@@ -34,7 +34,7 @@ int ShowViews(Runtime& runtime, const Options& options, bool hasWindow) {
         return 1;
     }
     if (!stage.Show(options.view)) {
-        std::fprintf(stderr, "There is no view %s in content/views.\n", options.view.c_str());
+        std::fprintf(stderr, "content/views has no view %s that can be shown.\n", options.view.c_str());
         return 1;
     }
     if (hasWindow) {
@@ -102,7 +102,8 @@ int Play(Options& options, const std::string& program) {
         Window::HasDisplay() && !options.isDriven && options.picture.empty() && !options.views;
     const bool isUnseen = !hasWindow && !options.isDriven && options.drive.empty();
     if (options.edit && !options.edit->empty() && !LevelName::Parse(*options.edit)) {
-        std::fprintf(stderr, "There is no level %s; their names are like 7 or 7_easy.\n", options.edit->c_str());
+        std::fprintf(stderr, "There is no level %s; their names are like 7 or 7_easy.\n",
+                     options.edit->c_str());
         return 1;
     }
     if (isUnseen && options.edit && options.picture.empty()) {

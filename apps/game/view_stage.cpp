@@ -5,6 +5,7 @@
 #include <cstdio>
 
 #include "apps/game/video_stage.h"
+#include "engine/base/log.h"
 #include "engine/runtime/runtime.h"
 #include "engine/storage/files.h"
 #include "engine/ui/canvas.h"
@@ -130,6 +131,10 @@ bool ViewStage::Show(const std::string& name) {
     SceneObject& canvas = scene.Create("Canvas");
     canvas.Add<Canvas>();
     if (ShowTile(name, canvas)) return true;
+    if (const auto obstacles = _runtime.views.FindObstacles(scene, name); !obstacles.empty()) {
+        for (const std::string& obstacle : obstacles) LogError(obstacle);
+        return false;
+    }
     if (name.ends_with("Popup")) _runtime.views.Create(scene, "PopupUiBlocker", nullptr);
     SceneObject* view = _runtime.views.Create(scene, name, nullptr);
     if (!view) return false;

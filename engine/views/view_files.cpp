@@ -85,18 +85,30 @@ void ViewFiles::ReplaceByNewer(const std::string& name, const std::string& text,
     _tried.clear();
 }
 
-void ViewFiles::TryNewer(Scene& scene, std::string_view name) {
-    if (_own.empty() || _trial || !_tried.insert(std::string(name)).second) return;
-    const Value* text = _texts.Find(name);
-    if (!text || text->IsNone()) return;
+/// Builds the view where nobody sees it, and notes what it lacks.
+ViewFiles::Trial ViewFiles::TryOut(Scene& scene, std::string_view name) {
     Trial trial;
+    const Value* text = _texts.Find(name);
+    if (!text || text->IsNone()) return trial;
     Try(&trial);
     SceneObject& asleep = scene.Create("asleep");
     asleep.SetActive(false);
-    std::vector<std::string> unset;
-    FindUnsetLinks(Build(scene, *text, &asleep, name), trial.open, unset);
+    FindUnsetLinks(Build(scene, *text, &asleep, name), trial.open, trial.unset);
     asleep.Destroy();
     Try(nullptr);
+    return trial;
+}
+
+std::vector<std::string> ViewFiles::FindObstacles(Scene& scene, std::string_view name) {
+    Trial trial = TryOut(scene, name);
+    if (trial.unset.empty()) return {};
+    for (const std::string& link : trial.unset) trial.faults.push_back(link + " is unset");
+    return trial.faults;
+}
+
+void ViewFiles::TryNewer(Scene& scene, std::string_view name) {
+    if (_own.empty() || _trial || !_tried.insert(std::string(name)).second) return;
+    const std::vector<std::string> unset = TryOut(scene, name).unset;
     if (unset.empty()) return;
     LogError("newer views lack what the game needs: " + unset.front());
     for (const auto& [newer, own] : std::exchange(_own, {})) Replace(newer, own);

@@ -84,6 +84,9 @@ public:
     /// The links that are unset and should not be, as "Popup/frame/title: Class._field".
     static std::vector<std::string> FindUnset(const SceneObject& view);
 
+    /// What keeps a view from waking, and what else is wrong with it then. Nobody has to wake it to know.
+    std::vector<std::string> FindObstacles(Scene& scene, std::string_view name);
+
     /// Builds every view, without waking it. What a file leaves to its parameters is checked where it is
     /// used.
     ViewReport ValidateViews(Scene& scene);
@@ -112,11 +115,12 @@ private:
 
     /// While views are only tried out.
     struct Trial {
-        std::vector<std::string> faults;
+        std::vector<std::string> faults, unset;
         std::set<const void*> open;  ///< fields that wait for a parameter
     };
 
     void Try(Trial* trial);
+    Trial TryOut(Scene& scene, std::string_view name);
     void TryNewer(Scene& scene, std::string_view name);
     const ComponentClass* ClassOfView(std::string_view name) const;
     SceneObject& BuildObject(Scene& scene, const Value& node, SceneObject* parent, Unfinished& rest);

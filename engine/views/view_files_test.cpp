@@ -90,6 +90,9 @@ TEST_F(ViewFilesTest, FilesTakeOverOthers) {
     EXPECT_EQ(popup->Find("title")->LocalPosition().XY(), (Vec2{0, 140}));
     EXPECT_EQ(popup->Find("body")->Rect()->Size(), (Vec2{560, 340}));
     EXPECT_EQ(ViewFiles::FindUnset(*popup), std::vector<std::string>{"Popup: Panel._missing"});
+    EXPECT_EQ(views.FindObstacles(scene, "Popup"),
+              std::vector<std::string>{"Popup: Panel._missing is unset"});
+    EXPECT_TRUE(views.FindObstacles(scene, "Frame").empty());
     EXPECT_EQ(views.Create(scene, "Frame", nullptr)->Find("title")->Get<Words>()->text, "Hello");
 }
 
