@@ -16,7 +16,10 @@ namespace vantrel {
 void EndGameSummaryController::OnViewLoaded() {
     EndGameSummaryView& view = *View();
     const auto& praise = GetFeature<LevelCompleteFeature>()->EndGameSummaryConfig()._motivationalTexts;
-    if (!praise.empty()) view._motivationalText->Translate(view.Engine().decoration->GetRandom(praise));
+    if (_data.HasTilesLeft)  // nobody wants to be praised for a full rack
+        view._motivationalText->Translate("Coin rush");
+    else if (!praise.empty())
+        view._motivationalText->Translate(view.Engine().decoration->GetRandom(praise));
     view._levelTxt->Translate("Level {0} complete", std::vector<std::string>{std::to_string(_data.Level)});
     view._rewards->DealAndCount(_data.Reward);
     view._continueButton->Object().SetActive(false);
@@ -35,6 +38,9 @@ void EndGameSummaryController::PrepareWidgets() {
         if (widget->Prepare()) _widgets.push_back({widget, &object});
         object.SetActive(false);
     }
+    // Only closer together all of them have room between the counters and the end of the screen.
+    constexpr size_t few = 6;
+    if (_widgets.size() > few) View()->_progress->SetSpacing({0, 6});
 }
 
 void EndGameSummaryController::OnInTransitionComplete() {

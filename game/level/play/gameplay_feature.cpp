@@ -204,6 +204,8 @@ std::function<void()> GameplayFeature::WinLevel(const Items& found) {
     data.Level = levels->CurrentLevel();
     data.Reward = levels->GetLevelReward(data.Level) + found;
     if (CollectedClovers > 0) data.Reward = data.Reward + Some(ItemType::Clovers, CollectedClovers);
+    data.HasTilesLeft =
+        _played.IsAlwaysWon && _controller && !_controller->View()->_boardView->Current().IsEmpty();
     // The reward waits in the record and is saved with the new level: one is never there without the other.
     auto* user = GetFeature<UserStateFeature>();
     user->SaveTogether([&] {

@@ -27,6 +27,7 @@ class IProgressManager;
 struct LevelCompletePopupData {
     int Level = 0;
     Items Reward;
+    bool HasTilesLeft = false;  ///< a rush for coins has ended before the board was cleared
 };
 
 /// One play of a level, from the wish for it to its end: it makes the level ready, takes a life and gives it
