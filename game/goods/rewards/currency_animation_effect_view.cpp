@@ -113,8 +113,9 @@ void CurrencyAnimationEffectView::Fly(const Way& way, Vec3 from, std::function<v
     FlyIcons(icon, from, to, count, land, std::move(onLanded));
 }
 
+/// Before a next screen can come, whose counters lie elsewhere.
 void CurrencyAnimationEffectView::Leave() {
-    constexpr float timeToRead = 0.35f, fadeTime = 0.2f;
+    constexpr float timeToRead = 0.25f, fadeTime = 0.15f;
     Engine().tweens->Fade(*Object().Get<CanvasGroup>(), 0, fadeTime)->SetDelay(timeToRead);
     Object().Destroy(timeToRead + fadeTime);
 }
