@@ -85,7 +85,9 @@ void InviteFriendsFeature::GrantReward() {
 }
 
 std::vector<TesterCommand> InviteFriendsFeature::Commands() {
-    return {{"reset_invite", "no friend has taken up an invitation yet", [this](const std::string&) {
+    return {{"new_invitee", "a friend's letter: an invitation was taken up",
+             [this](const std::string&) { HandleNewInvitee({}); }},
+            {"reset_invite", "no friend has taken up an invitation yet", [this](const std::string&) {
                  GetService<ControllerFactory>()->GetScene().Engine().preferences->SetInt(InviteesCountKey,
                                                                                           0);
                  OnStateUpdated.Raise();
