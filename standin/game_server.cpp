@@ -213,7 +213,7 @@ GameServer::Reply GameServer::SignIn(const Request& request) {
 }
 
 /// Every player finds the same letters, less those that are done. Weekly ones come anew with each
-/// week after the first.
+/// week after the first, and some wait until a level is won.
 /// Servers before this one have sent what was bought, too, and some of that may still lie here.
 Value::List GameServer::Letters(const Value& player) const {
     Value::List left;
@@ -234,6 +234,8 @@ Value::List GameServer::Letters(const Value& player) const {
             if (weeks < 1) continue;
             letter["id"] = std::string(letter["id"].Text()) + "-" + std::to_string(weeks);
         }
+        const Value *after = letter.Find("afterLevel"), *won = player.Find("level");
+        if (after && (!won || won->Number() < after->Number())) continue;
         if (!done || !done->Find(letter["id"].Text()))
             left.push_back(Translated(std::move(letter), language));
     }

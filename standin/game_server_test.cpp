@@ -104,6 +104,28 @@ TEST(GameServerTest, ALinkBringsItsPresentOnce) {
     EXPECT_EQ(letters("EN"), "");
 }
 
+TEST(GameServerTest, ALetterMayWaitForAWonLevel) {
+    const GameServer server("{}", {}, R"({"messages": [{"id": "first", "afterLevel": 1}, {"id": "any"}]})");
+    const std::vector<std::pair<std::string, std::string>> signature{
+        {"Authorization", "Bearer " + std::string(SignIn(server, "key", "")["token"].Text())}};
+    const auto letters = [&] {
+        Value inbox;
+        EXPECT_TRUE(FromMessagePack(
+            Ask({.url = server.Address() + "/mailbox/inbox", .headers = signature, .body = {}}).body, inbox));
+        std::string ids;
+        for (Value& letter : *inbox["messages"].As<Value::List>())
+            ids += std::string(letter["id"].Text()) + ' ';
+        return ids;
+    };
+    EXPECT_EQ(letters(), "any ");
+    const Value won = Value::Map{{"data", Value::List{Value::Map{{"level", 1}, {"timestamp", 1.0}}}}};
+    Ask({.method = "POST",
+         .url = server.Address() + "/leaderboard/levels-completed-times",
+         .headers = signature,
+         .body = ToMessagePack(won)});
+    EXPECT_EQ(letters(), "first any ");
+}
+
 TEST(GameServerTest, StillBringsWhatWasBoughtFromAnOlderOne) {
     const TempFolder data;
     WriteFile(data.path / "server.json",

@@ -185,6 +185,7 @@ void MailboxFeature::Dismiss(const InboxMessageData& message) {
 void MailboxFeature::Show(const InboxMessageData& message, MailboxMessageType type) {
     auto options = std::make_shared<PopupOptions>();
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
+    options->CloseReaction = PopupCloseReaction::None;  // a beginner only passes through the lobby
     // What comes while somebody plays, or has just paid, is seen at once. Letters that lay there before wait
     // until the player is home, and presents also until no time is lost by them.
     const auto* fsm = Services()->Find<ClientFSM>();
