@@ -167,11 +167,18 @@ void RandomTilesGenerator::AddElementsFromList(size_t count, std::vector<TileTyp
     }
 }
 
-std::vector<TileType> RandomTilesGenerator::PrepareLevelTileTypesPool(size_t size, size_t fewestKinds,
-                                                                      const Rules& rules) {
+std::vector<TileTypeImagePair> RandomTilesGenerator::ChooseIcons(size_t size, size_t fewestKinds,
+                                                                 const Rules& rules) {
+    std::vector<TileTypeImagePair> named, chosen;
+    std::ranges::copy_if(_icons.tileIconScenePairs, std::back_inserter(named), [&](const auto& pair) {
+        return std::ranges::count(rules.Sprites, pair.Sprite) > 0;
+    });
+    if (size <= named.size()) {
+        AddElementsFromList(size, named, chosen);
+        return chosen;
+    }
     std::vector<TileTypeImagePair> scene = _icons.GetTilesForScene(rules.SceneId);
     std::vector<TileTypeImagePair> older = _icons.GetTilesPoolForScene(rules.SceneId);
-    std::vector<TileTypeImagePair> chosen;
     size_t fewest = 2;
     if (rules.CollectorTile) {
         std::erase_if(scene,
@@ -196,9 +203,13 @@ std::vector<TileType> RandomTilesGenerator::PrepareLevelTileTypesPool(size_t siz
     // have taken the place of others, there may be fewer, as long as they do for the designer's groups.
     const size_t wanted = std::max(left, fewestKinds);
     if (wanted > chosen.size()) AddElementsFromList(wanted - chosen.size(), scene, chosen);
+    return chosen;
+}
 
+std::vector<TileType> RandomTilesGenerator::PrepareLevelTileTypesPool(size_t size, size_t fewestKinds,
+                                                                      const Rules& rules) {
     std::vector<TileType> pool;
-    for (const TileTypeImagePair& pair : chosen) pool.push_back(pair.Type);
+    for (const TileTypeImagePair& icon : ChooseIcons(size, fewestKinds, rules)) pool.push_back(icon.Type);
     return pool;
 }
 

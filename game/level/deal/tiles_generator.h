@@ -2,6 +2,7 @@
 
 #include <map>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "game/level/deal/tile_icons.h"
@@ -24,6 +25,7 @@ public:
     struct Rules {
         vantrel::GameType GameType = GameType::Default;
         int SceneId = 1;
+        std::vector<std::string> Sprites;  ///< to deal these and no others, if there are enough of them
         std::optional<TileTypeImagePair> CollectorTile;  ///< the one that an event collects
         bool IsWaterEnabled = false;
     };
@@ -38,6 +40,7 @@ public:
     bool TryGenerateYinYangTiles(GameplayLevel& level, const std::vector<YinYangTilesAmount>& amounts);
 
 private:
+    std::vector<TileTypeImagePair> ChooseIcons(size_t size, size_t fewestKinds, const Rules& rules);
     std::vector<TileType> PrepareLevelTileTypesPool(size_t size, size_t fewestKinds, const Rules& rules);
     void AddElementsFromList(size_t count, std::vector<TileTypeImagePair>& source,
                              std::vector<TileTypeImagePair>& chosen);

@@ -134,6 +134,31 @@ TEST(TilesGeneratorTest, DealsNoMoreKindsWhileAnEventRuns) {
     }
 }
 
+/// The first levels want pictures of their own, whatever garden they belong to.
+TEST(TilesGeneratorTest, DealsTheNamedPicturesWhereTheySuffice) {
+    GameplayTileIconsConfig icons;
+    for (const char* name : {"a", "b", "c", "d", "e", "f", "g", "h"})
+        icons.tileIconScenePairs.push_back({.Sprite = name, .SceneId = name[0] % 3});
+    icons.Initialize();
+    for (const int kinds : {2, 3, 4}) {
+        SingleBoard board;
+        board.UniqueTiles = kinds;
+        for (int i = 0; i < 24; ++i) AddTile(board, {2 * i, 0});
+        for (uint64_t seed = 1; seed <= 20; ++seed) {
+            Random random(seed);
+            LevelData data;
+            data.BoardsList.push_back(board);
+            GameplayLevel level(data, random);
+            RandomTilesGenerator(icons, random).GenerateTilesForLevel(level, {.Sprites = {"b", "e", "h"}});
+            std::set<TileType> dealt;
+            for (const TilePtr& tile : level.BoardsList[0].TilesList) dealt.insert(tile->TileType);
+            EXPECT_EQ(dealt.size(), static_cast<size_t>(kinds));
+            if (kinds > 3) continue;
+            for (const TileType type : dealt) EXPECT_TRUE(type == 2 || type == 5 || type == 8) << type;
+        }
+    }
+}
+
 /// A number that leaves others without partners gives way to the next higher one.
 TEST(TilesGeneratorTest, PlacesAsManySymbolsAsFit) {
     const GameplayTileIconsConfig icons = Icons();

@@ -15,6 +15,7 @@
 #include "game/ground/analytics/progress_manager.h"
 #include "game/ground/states/state_ids.h"
 #include "game/level/play/game_mode.h"
+#include "game/level/play/gameplay_config.h"
 #include "game/level/play/gameplay_controller.h"
 #include "game/level/play/main_road.h"
 #include "game/level/progress/level_feature.h"
@@ -173,9 +174,13 @@ void GameplayFeature::DealLevel(const LevelData& data) {
     for (const TileTypeImagePair& icon : _icons.tileIconScenePairs) {
         if (icon.Type == _deal.wantedTile) wanted = icon;
     }
+    const auto* config = Configs()->GetConfig<GameplayConfig>();
+    const bool isNumbered = config && _played.IsOnMainRoad;
     RandomTilesGenerator(GetIconsConfigForGameType(_played.GameType), random)
         .GenerateTilesForLevel(*_level, {.GameType = _played.GameType,
                                          .SceneId = _deal.garden,
+                                         .Sprites = isNumbered ? config->IconsForLevel(CurrentLevel())
+                                                               : std::vector<std::string>(),
                                          .CollectorTile = wanted,
                                          .IsWaterEnabled = _deal.water});
 }
