@@ -17,12 +17,15 @@ public:
     /// Whether the group leaves it out, so that it stays where it is.
     bool IsIgnored() const { return _ignoreLayout; }
     void SetIgnored(bool ignored) { _ignoreLayout = ignored; }
+    /// It comes after all others that are not, and still is drawn in its own turn.
+    bool IsLast() const { return _isLast; }
+    void SetLast(bool isLast) { _isLast = isLast; }
 
 private:
     Vec2 _minimumSize, _preferredSize{-1, -1};
-    bool _ignoreLayout = false;
+    bool _ignoreLayout = false, _isLast = false;
 
-    BOOST_DESCRIBE_CLASS(LayoutElement, (Component), (), (), (_minimumSize, _preferredSize, _ignoreLayout))
+    BOOST_DESCRIBE_CLASS(LayoutElement, (Component), (), (), (_minimumSize, _preferredSize, _ignoreLayout, _isLast))
 };
 
 }  // namespace vantrel

@@ -55,9 +55,12 @@ void LayoutGroup::SetConstraint(Vec2i columnsAndRows) {
 
 template <class Visit>
 void LayoutGroup::ForEachChild(Visit&& visit) const {
-    for (const auto& child : Object().Children()) {
-        const auto* element = child->Get<LayoutElement>();
-        if (child->IsActiveSelf() && child->Rect() && !(element && element->IsIgnored())) visit(*child);
+    for (const bool isLast : {false, true}) {
+        for (const auto& child : Object().Children()) {
+            const auto* element = child->Get<LayoutElement>();
+            if (!child->IsActiveSelf() || !child->Rect() || (element && element->IsIgnored())) continue;
+            if ((element && element->IsLast()) == isLast) visit(*child);
+        }
     }
 }
 

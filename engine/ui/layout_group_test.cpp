@@ -134,6 +134,13 @@ TEST_F(LayoutGroupTest, AnswersOnlyToWhatConcernsIt) {
     group.Rebuild();  // without waiting for the frame's end
     EXPECT_EQ(PlaceOf(b).left, 300);
 
+    a.Add<LayoutElement>().SetLast(true);
+    Frames();
+    EXPECT_EQ(PlaceOf(b).left, 200);
+    EXPECT_EQ(PlaceOf(a).left, 300);
+    a.Get<LayoutElement>()->SetLast(false);
+    Frames();
+
     row.Remove(group);
     a.Rect()->SetSize({300, 50});
     Frames();

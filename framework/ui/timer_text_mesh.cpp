@@ -35,6 +35,8 @@ int64_t TimerTextMesh::SecondsLeft() const {
 void TimerTextMesh::Show(int64_t secondsLeft) {
     if (!_textComponent) _textComponent = Object().GetBelow<Label>();
     if (_textComponent) _textComponent->SetText(_timerFormatter.FormatTime(secondsLeft));
+    constexpr int64_t day = 24 * 60 * 60;
+    if (_lastDay) _lastDay->SetActive(secondsLeft <= day);
 }
 
 }  // namespace vantrel

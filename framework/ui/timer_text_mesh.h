@@ -28,14 +28,15 @@ private:
     void Show(int64_t secondsLeft);
 
     Ref<Label> _textComponent;
+    Ref<SceneObject> _lastDay;  ///< makes the clock stand out on the last day
     TimerFormatter _timerFormatter;
     std::shared_ptr<Timer> _timer;
 
 public:
-    static constexpr FieldNote fieldNotes[] = {{"_textComponent", MayBeUnset}};
+    static constexpr FieldNote fieldNotes[] = {{"_textComponent", MayBeUnset}, {"_lastDay", MayBeUnset}};
 
 private:
-    BOOST_DESCRIBE_CLASS(TimerTextMesh, (BaseView), (), (), (_textComponent, _timerFormatter))
+    BOOST_DESCRIBE_CLASS(TimerTextMesh, (BaseView), (), (), (_textComponent, _lastDay, _timerFormatter))
 };
 
 }  // namespace vantrel

@@ -6,6 +6,7 @@
 #include "framework/platform/feedback.h"
 #include "framework/states/fsm.h"
 #include "game/events/base/live_event_feature.h"
+#include "game/goods/notices/lobby_button.h"
 #include "game/ground/states/state_ids.h"
 
 namespace vantrel {
@@ -34,6 +35,8 @@ void EventLobbyButtonController::DisplayFeatureProgress() {
     view.Engine().tweens->KillTarget(view);
     if (!progress.icon.empty()) view._icon->SetSprite(view.Engine().assets->FindSprite(progress.icon));
     view.notificationMark->SetActive(_feature->HasNews());
+    // A way that is done, with no reward at its end, was the last one.
+    StandBack(view.Object(), progress.before >= 1 && !_feature->HasNews());
     view._gainedTxt->Object().SetActive(false);
     for (const auto& glow : {view._iconGlow, view._progressBarGlow}) glow->SetAlpha(0);
     for (const auto& bar : {view._progressBar, view._progressBarGlow}) bar->SetFillAmount(progress.before);

@@ -1,6 +1,7 @@
 #include "game/goods/notices/pastime_icon.h"
 
 #include "framework/states/fsm.h"
+#include "game/goods/notices/lobby_button.h"
 #include "game/ground/states/state_ids.h"
 
 namespace vantrel {
@@ -26,6 +27,7 @@ void PastimeIconController::UpdateState() {
     view._countTag->SetActive(sign.count >= 0);
     view._count->SetText(std::to_string(sign.count));
     if (view._completedTick) view._completedTick->SetActive(sign.isDone);
+    StandBack(view.Object(), sign.isDone);
     view._timerText->Object().SetActive(sign.secondsLeft > 0);
     if (sign.secondsLeft > 0)
         view._timerText->SetTime(sign.secondsLeft + 1, WhileAlive([this] { UpdateState(); }));

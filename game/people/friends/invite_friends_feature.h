@@ -48,7 +48,7 @@ public:
     LobbyTurn Turn() const override { return LobbyTurn::Friends; }
     void ShowPopup();
 
-    PastimeSign Sign() const override { return {.isShown = true, .text = "Invite"}; }
+    PastimeSign Sign() const override { return {.isShown = true}; }
     void OnLobbyIconClick() override { ShowPopup(); }
     std::vector<TesterCommand> Commands() override;
 
