@@ -1,7 +1,10 @@
 #include "game/pastimes/daily/daily_challenge_calendar_popup.h"
 
+#include <algorithm>
+
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/layout_group.h"
 #include "framework/platform/feedback.h"
 #include "game/goods/shop/shop_feature.h"
 
@@ -13,6 +16,16 @@ std::string MonthName(DailyChallenge::Day day) {
     constexpr const char* names[] = {"January", "February", "March",     "April",   "May",      "June",
                                      "July",    "August",   "September", "October", "November", "December"};
     return names[static_cast<unsigned>(day.month()) - 1];
+}
+
+/// Most months need five rows, some a sixth.
+void ShareRoomBetweenWeeks(SceneObject& days) {
+    constexpr size_t week = 7, usual = 5;
+    auto& grid = *days.Get<LayoutGroup>();
+    const auto isShown = [](const auto& day) { return day->IsActiveSelf(); };
+    const auto count = static_cast<size_t>(std::ranges::count_if(days.Children(), isShown));
+    const auto weeks = static_cast<float>(std::max((count + week - 1) / week, usual));
+    grid.SetCellSize({grid.CellSize().x, (days.Rect()->Size().y + grid.Spacing().y) / weeks - grid.Spacing().y});
 }
 
 }  // namespace
@@ -115,6 +128,7 @@ void PlayDailyChallengePopupController::CreateDays() {
         _days.push_back(day);
     }
     first.SetActive(false);
+    ShareRoomBetweenWeeks(*first.Parent());
 }
 
 void PlayDailyChallengePopupController::TryAnimateCompleted() {
