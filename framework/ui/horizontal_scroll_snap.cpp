@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/base/clock.h"
+#include "engine/render/draw_groups.h"
 #include "engine/scene/scene.h"
 
 namespace vantrel {
@@ -91,9 +92,21 @@ void HorizontalScrollSnap::Ease() {
     if (isThere && std::exchange(_isMoving, false)) OnSelectionChangeEnd.Raise(_currentPage);
 }
 
+void HorizontalScrollSnap::FadeNeighbours() {
+    const float position = NormalizedPosition().x / PageSize();
+    for (int i = 0; i < PagesCount(); ++i) {
+        auto* group = Content()->Children()[static_cast<size_t>(i)]->Get<CanvasGroup>();
+        if (!group) continue;
+        const float nearness = std::max(1 - std::abs(position - static_cast<float>(i)), 0.0f);
+        group->SetAlpha(std::min(2 * nearness, 1.0f));
+        group->SetBlocksTouches(nearness > 0);
+    }
+}
+
 void HorizontalScrollSnap::OnLateUpdate() {
     if (!Dragging() && !_isHeld) Ease();
     ScrollArea::OnLateUpdate();
+    FadeNeighbours();
     if (const int nearest = NearestPage(); nearest != _currentFakePage && !_isMoving) {
         _currentFakePage = nearest;
         OnFakeSelectionPageChanged.Raise(nearest);

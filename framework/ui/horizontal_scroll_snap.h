@@ -5,7 +5,8 @@
 namespace vantrel {
 
 /// Pages side by side, of which one rests on the screen. A finger drags them, and the nearest one settles; a
-/// quick swipe is enough for the next one.
+/// quick swipe is enough for the next one. A wide screen shows the neighbours too while they move: those with a
+/// `CanvasGroup` come and go softly.
 class HorizontalScrollSnap : public ScrollArea {
 public:
     /// Raised when a finger takes hold of the pages, or a move begins.
@@ -37,6 +38,7 @@ private:
     int NearestPage() const;
     void SetCurrentPage(int page);
     void Ease();
+    void FadeNeighbours();
 
     int _startingScreen = 0;
     int _currentPage = 0, _currentFakePage = 0;

@@ -4,6 +4,7 @@
 
 #include "framework/core/running_services.h"
 #include "framework/flow/timer_service.h"
+#include "framework/ui/localized_text.h"
 
 namespace vantrel {
 
@@ -34,7 +35,16 @@ int64_t TimerTextMesh::SecondsLeft() const {
 
 void TimerTextMesh::Show(int64_t secondsLeft) {
     if (!_textComponent) _textComponent = Object().GetBelow<Label>();
-    if (_textComponent) _textComponent->SetText(_timerFormatter.FormatTime(secondsLeft));
+    if (!_textComponent) return;
+    TimerFormatter format = _timerFormatter;
+    if (!format.UseCustomSuffix) {
+        format.UseCustomSuffix = true;
+        format.DelimiterDays = Localized("d");
+        format.DelimiterHours = Localized("h");
+        format.DelimiterMinutes = Localized("m");
+        format.DelimiterSeconds = Localized("s");
+    }
+    _textComponent->SetText(format.FormatTime(secondsLeft));
     constexpr int64_t day = 24 * 60 * 60;
     if (_lastDay) _lastDay->SetActive(secondsLeft <= day);
 }

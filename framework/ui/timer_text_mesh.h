@@ -11,7 +11,7 @@ namespace vantrel {
 
 class Timer;
 
-/// Shows a countdown, second by second in real time.
+/// Shows a countdown, second by second in real time, with the letters of the player's language.
 class TimerTextMesh : public BaseView {
 public:
     /// Stops the countdown here, since a label that was never awake is not told that it goes.

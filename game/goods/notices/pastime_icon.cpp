@@ -24,7 +24,7 @@ void PastimeIconController::UpdateState() {
     if (!sign.isShown) return;
     view._textTag->SetActive(!sign.text.empty());
     view._text->Translate(sign.text);
-    view._countTag->SetActive(sign.count >= 0);
+    view._countTag->SetActive(sign.count > 0);
     view._count->SetText(std::to_string(sign.count));
     if (view._completedTick) view._completedTick->SetActive(sign.isDone);
     StandBack(view.Object(), sign.isDone);

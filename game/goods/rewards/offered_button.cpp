@@ -8,7 +8,12 @@ namespace vantrel {
 
 void SetOffered(ExtendedButton& button, bool isOffered, const char* face) {
     button.SetInteractable(isOffered);
-    button.Object().Get<Image>()->SetSprite(button.Engine().assets->FindSprite(isOffered ? face : "btn_off"));
+    auto* picture = button.Object().Get<Image>();
+    picture->SetSprite(button.Engine().assets->FindSprite(isOffered ? face : "btn_off"));
+    // The colours of what lies on the face would still say "press me", the edges of its letters above all.
+    for (Drawable* part : button.Object().GetAllBelow<Drawable>()) {
+        if (part != picture) part->GetMaterial().SetFloat("_Grey", isOffered ? 0 : 1);
+    }
 }
 
 }  // namespace vantrel

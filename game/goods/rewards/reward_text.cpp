@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "framework/ui/localized_text.h"
+
 namespace vantrel {
 
 std::string FormatCurrencyDefault(int64_t amount, int64_t firstShort) {
@@ -20,10 +22,10 @@ std::string RewardText(const ItemKind& kind, int64_t amount) {
     constexpr int64_t hour = 60, day = 24 * hour;
     if (kind.type == ItemType::Chest) return "";
     if (!kind.isTime) return "+" + FormatCurrencyDefault(amount);
-    if (amount < 2 * hour) return std::to_string(amount) + "m";
+    if (amount < 2 * hour) return std::to_string(amount) + Localized("m");
     if (amount < day || (kind.type == ItemType::NoAds && amount == day))
-        return std::to_string(amount / hour) + "h";
-    return std::to_string(amount / day) + "d";
+        return std::to_string(amount / hour) + Localized("h");
+    return std::to_string(amount / day) + Localized("d");
 }
 
 }  // namespace vantrel

@@ -73,10 +73,7 @@ void LobbyController::Moved(float position) {
     const float size = View()->_scrollSnap->PageSize();
     for (size_t i = 0; i < _pages.size(); ++i) {
         const float distance = std::abs(position - size * static_cast<float>(i)) / size;
-        const float nearness = std::max(1 - distance, 0.0f);
-        _pages[i]->OnScreenPositionChange(nearness);
-        // A wide screen shows the neighbours too while they move: they come and go softly.
-        _pages[i]->View()->Object().Get<CanvasGroup>()->SetAlpha(std::min(2 * nearness, 1.0f));
+        _pages[i]->OnScreenPositionChange(std::max(1 - distance, 0.0f));
     }
     // What the player owns belongs to the page in the middle and leaves with it.
     const float home = size * static_cast<float>(MainScreen::Home);

@@ -83,7 +83,7 @@ PastimeSign TilesOfFortuneFeature::Sign() const {
     return {.isShown = true,
             .text = rest > 0 ? "" : "Free",
             .secondsLeft = rest,
-            .count = Data().inviteAcceptedFreeGame ? 1 : -1};
+            .count = Data().inviteAcceptedFreeGame ? 1 : 0};
 }
 
 void TilesOfFortuneFeature::Dispose() {

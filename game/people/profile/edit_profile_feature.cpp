@@ -118,6 +118,7 @@ std::string EditProfileFeature::GetGuestName(const std::string& userId) {
 }
 
 std::string EditProfileFeature::GetPlayerName(const std::string& userId) const {
+    if (userId == GetService<LoginService>()->LoginData().userId) return GetUserName();
     PlayerProfileData profile;
     TryGetPlayerProfileData(userId, profile);
     return profile.displayName.empty() ? GetGuestName(userId) : profile.displayName;
