@@ -45,8 +45,8 @@ std::string TimerFormatter::Units(int64_t seconds) const {
     int units = 0;
     if (days > 0) {
         // Three days and more always say so.
-        const bool hasOwnLetter = UseCustomSuffix && !DelimiterDays.empty();
-        text = std::to_string(days) + (days > 2 ? FormatSuffixSize(hasOwnLetter ? DelimiterDays : "d") : GetSuffix(Days));
+        const std::string letter = UseCustomSuffix && !DelimiterDays.empty() ? DelimiterDays : "d";
+        text = std::to_string(days) + (days > 2 ? FormatSuffixSize(letter) : GetSuffix(Days));
         if (PreferredUnitsAmount == 1) return text;
         text += " ";
         if (AutoTrim && days > 2 && MinUnitsAmount == 1) return text;

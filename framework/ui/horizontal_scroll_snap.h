@@ -5,8 +5,8 @@
 namespace vantrel {
 
 /// Pages side by side, of which one rests on the screen. A finger drags them, and the nearest one settles; a
-/// quick swipe is enough for the next one. A wide screen shows the neighbours too while they move: those with a
-/// `CanvasGroup` come and go softly.
+/// quick swipe is enough for the next one. A wide screen shows the neighbours too while they move: those with
+/// a `CanvasGroup` come and go softly.
 class HorizontalScrollSnap : public ScrollArea {
 public:
     /// Raised when a finger takes hold of the pages, or a move begins.

@@ -5,6 +5,7 @@
 #include "engine/base/random.h"
 #include "engine/records/json.h"
 #include "engine/render/components.h"
+#include "engine/render/draw_groups.h"
 #include "engine/text/components.h"
 #include "engine/ui/components.h"
 #include "engine/ui/ui_fixture.h"
@@ -12,6 +13,7 @@
 #include "engine/views/view_files.h"
 #include "framework/ui/base_view.h"
 #include "framework/ui/components.h"
+#include "framework/ui/horizontal_scroll_snap.h"
 #include "framework/ui/scroll_rect_extended.h"
 #include "framework/ui/tabs.h"
 #include "framework/ui/ui_refresh_view.h"
@@ -114,6 +116,26 @@ TEST_F(ListsTest, AGridMovesByWholeLinesAndFillsTheWidth) {
     Frames();
     EXPECT_EQ(list.ActiveElements().size(), 16u) << "the last line has one only";
     EXPECT_EQ(last, 99);
+}
+
+TEST_F(ListsTest, NeighboursComeAndGoSoftlyAndTakeTouchesOnlyThen) {
+    SceneObject& object = BuildView(R"({"size": [600, 200],
+        "HorizontalScrollSnap": {"_content": "pages", "_horizontal": true, "_vertical": false}, "children": [
+          {"name": "pages", "at": "fill", "children": [{"CanvasGroup": {}}, {"CanvasGroup": {}}, {}]}]})");
+    auto& pages = *object.Get<HorizontalScrollSnap>();
+    const auto page = [&](size_t i) -> const CanvasGroup& {
+        return *pages.Content()->Children()[i]->Get<CanvasGroup>();
+    };
+    Frames();
+    EXPECT_EQ(page(0).Alpha(), 1);
+    EXPECT_EQ(page(1).Alpha(), 0);
+    EXPECT_FALSE(page(1).BlocksTouches());
+    pages.Hold();
+    pages.SetNormalizedPosition({0.125f, 0});  // a quarter of a page
+    Frames();
+    EXPECT_EQ(page(0).Alpha(), 1);
+    EXPECT_NEAR(page(1).Alpha(), 0.5f, 0.01f);
+    EXPECT_TRUE(page(1).BlocksTouches());
 }
 
 /// A window of 600 onto items of 200, with 25 between them.

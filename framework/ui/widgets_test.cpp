@@ -230,6 +230,12 @@ TEST(TimerFormatterTest, WritesCountdowns) {
     trimmed.PreferredUnitsAmount = 1;
     trimmed.HrsTrim = trimmed.EditSuffixSize = true;
     EXPECT_EQ(trimmed.FormatTime(2 * Hour), "2<size=80%>h</size>");
+    trimmed.EditSuffixSize = false;
+    trimmed.UseCustomSuffix = true;
+    trimmed.DelimiterDays = " T";
+    trimmed.DelimiterHours = " Std.";
+    EXPECT_EQ(trimmed.FormatTime(2 * Hour), "2 Std.");
+    EXPECT_EQ(trimmed.FormatTime(3 * Day), "3 T");
     TimerFormatter simple;
     simple.UseSimpleFormat = simple.UseSeperateFormats = true;
     simple.PrimaryTextFormater = "{2}:{3}";
