@@ -6,6 +6,7 @@
 #include "apps/game/test_play.h"
 #include "engine/base/log.h"
 #include "engine/scene/rect_transform.h"
+#include "framework/core/debugger.h"
 #include "framework/core/result.h"
 #include "framework/popups/popup_service.h"
 #include "game/level/levels/level_drawing.h"
@@ -195,11 +196,12 @@ TEST(MixesTest, EveryPlayComesToAnEnd) {
 
     int won = 0, deadEnds = 0;
     std::string found;
-    SetLogListener([&](const LogLine& line) {
-        if (line.message.find("nothing could be taken") == std::string_view::npos) return;
-        ++deadEnds;
-        found += std::string(line.metaData) + "\n";
-    });
+    const auto errors = Debugger::OnErrorReceived.Add(
+        [&](std::string_view message, std::string_view details, std::string_view) {
+            if (message.find("nothing could be taken") == std::string_view::npos) return;
+            ++deadEnds;
+            found += std::string(details) + "\n";
+        });
     for (int play = start; play < start + plays; ++play) {
         Random mix(static_cast<uint64_t>(play));
         const LevelData level = MixLevel(mix);
@@ -211,7 +213,6 @@ TEST(MixesTest, EveryPlayComesToAnEnd) {
         if (!found.empty() && wanted)
             std::printf("play %d:\n%s%s\n", play, found.c_str(), WriteLevelFile(level).c_str());
     }
-    SetLogListener({});
     std::printf("%d of %d won, %d dead ends\n", won, plays, deadEnds);
     EXPECT_GT(won, plays / 2);
 }

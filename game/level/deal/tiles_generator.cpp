@@ -34,18 +34,35 @@ size_t CountIconGroups(const GameplayBoard& board) {
 bool IsSwitching(const TilePtr& tile) { return tile->SpecialTileType == SpecialTileType::Switching; }
 bool IsCurtain(const TilePtr& tile) { return tile->SpecialTileType == SpecialTileType::Curtains; }
 
-/// Behind a curtain or a lock, or under something that is.
+/// What the player can't get at as long as all curtains hang and all locks are closed: what lies behind them,
+/// and whatever waits for it.
 std::set<TilePtr> FindOutOfReach(const GameplayBoard& board) {
     std::set<TilePtr> hidden;
-    for (auto tile = board.TilesList.rbegin(); tile != board.TilesList.rend(); ++tile) {
-        const bool isHidden = std::any_of(board.TilesList.rbegin(), tile, [&](const TilePtr& above) {
-            const bool hides = IsCurtain(above) || above->SpecialTileType == SpecialTileType::Lock;
-            return (hides || hidden.contains(above)) && TileBoard::TileOverlaps(**tile, *above);
-        });
-        if (!isHidden) continue;
-        hidden.insert(*tile);
-        hidden.insert((*tile)->GoodyBagTileDatas.begin(), (*tile)->GoodyBagTileDatas.end());
-    }
+    const auto isHidden = [&](SpecialTileType kind) {
+        return std::any_of(hidden.begin(), hidden.end(),
+                           [kind](const TilePtr& tile) { return tile->SpecialTileType == kind; });
+    };
+    size_t known = 0;
+    do {
+        known = hidden.size();
+        const bool staysIce = isHidden(SpecialTileType::Fire), stayGongs = isHidden(SpecialTileType::Bomb);
+        for (auto tile = board.TilesList.rbegin(); tile != board.TilesList.rend(); ++tile) {
+            const SpecialTileType kind = (*tile)->SpecialTileType;
+            const bool stays = IsCurtain(*tile) || kind == SpecialTileType::Lock ||
+                               (staysIce && (*tile)->HasEffect(SpecialTileEffect::Frozen)) ||
+                               (stayGongs && kind == SpecialTileType::Barrier);
+            const bool isBehind = std::any_of(board.TilesList.rbegin(), tile, [&](const TilePtr& above) {
+                return hidden.contains(above) && TileBoard::TileOverlaps(**tile, *above);
+            });
+            if (!stays && !isBehind) continue;
+            hidden.insert(*tile);
+            hidden.insert((*tile)->GoodyBagTileDatas.begin(), (*tile)->GoodyBagTileDatas.end());
+        }
+    } while (hidden.size() != known);
+    // An icon in front may wander there.
+    if (isHidden(SpecialTileType::Switching))
+        std::copy_if(board.TilesList.begin(), board.TilesList.end(), std::inserter(hidden, hidden.end()),
+                     IsSwitching);
     return hidden;
 }
 
@@ -272,7 +289,7 @@ void RandomTilesGenerator::LetSomeSwitch(const GameplayBoard& board) {
 }
 
 /// What neither a group nor the water has given an icon gets one of `types`, in threes.
-void RandomTilesGenerator::DealTheRest(const GameplayBoard& board, const std::vector<TilePtr>& tiles,
+void RandomTilesGenerator::DealTheRest(GameplayBoard& board, const std::vector<TilePtr>& tiles,
                                        const std::vector<TileType>& types, std::map<int, TileType>& groups) {
     std::vector<TilePtr> free;
     for (const TilePtr& tile : tiles) {
@@ -285,19 +302,24 @@ void RandomTilesGenerator::DealTheRest(const GameplayBoard& board, const std::ve
     size_t inFront = dealt.size();
     if (std::ranges::any_of(board.TilesList, IsCurtain)) {
         _random.ChangePlaces(free);
-        inFront = std::min(inFront, HangCurtains(board, groups, dealt, free));
+        inFront = std::min(inFront, HangCurtains(board, groups, types, dealt, free));
     }
     LetSwitchingDiffer(free, types, dealt, inFront);
     for (size_t i = 0; i < dealt.size(); ++i) free[i]->TileType = dealt[i];
 }
 
 /// What a curtain wants matched must lie within reach: these icons come first, and go to tiles in front.
-/// Gives the number of tiles there.
-size_t RandomTilesGenerator::HangCurtains(const GameplayBoard& board, std::map<int, TileType>& groups,
-                                          std::vector<TileType>& dealt, std::vector<TilePtr>& free) {
-    IconSets sets;
-    for (const TileType type : std::set<TileType>(dealt.begin(), dealt.end()))
-        sets.emplace_back(type, std::ranges::count(dealt, type) / 3);
+/// Gives the number of tiles there. Where they are too few, curtains are shorter.
+size_t RandomTilesGenerator::HangCurtains(GameplayBoard& board, std::map<int, TileType>& groups,
+                                          const std::vector<TileType>& types, std::vector<TileType>& dealt,
+                                          std::vector<TilePtr>& free) {
+    const std::set<TilePtr> hidden = FindOutOfReach(board);
+    const auto behind = std::stable_partition(free.begin(), free.end(),
+                                              [&](const TilePtr& tile) { return !hidden.contains(tile); });
+    const auto inFront = static_cast<size_t>(behind - free.begin());
+    std::map<TileType, int> threes;
+    for (size_t set = 0; set < inFront / 3; ++set) ++threes[types[set % types.size()]];
+    IconSets sets(threes.begin(), threes.end());
 
     std::map<TileType, std::ptrdiff_t> wanted;  // two curtains that show the same roll up together
     for (const TilePtr& tile : board.TilesList) {
@@ -307,13 +329,15 @@ size_t RandomTilesGenerator::HangCurtains(const GameplayBoard& board, std::map<i
         _random.ChangePlaces(icons);
         for (const TileType icon : icons)
             wanted[icon] = std::max(wanted[icon], 3 * std::ranges::count(icons, icon));
+        const int rolledUp = std::max(tile->TileSize.y - TileSize.y * static_cast<int>(icons.size()), 0);
+        tile->Position.y += rolledUp;
+        tile->TileSize.y -= rolledUp;
         tile->CurtainIconIndices = icons;  // from now on it names the icons themselves
     }
+    std::erase_if(board.TilesList,
+                  [](const TilePtr& tile) { return IsCurtain(tile) && tile->CurtainIconIndices.empty(); });
     std::ranges::stable_partition(dealt, [&wanted](TileType type) { return wanted[type]-- > 0; });
-    const std::set<TilePtr> hidden = FindOutOfReach(board);
-    const auto behind = std::stable_partition(free.begin(), free.end(),
-                                              [&](const TilePtr& tile) { return !hidden.contains(tile); });
-    return static_cast<size_t>(behind - free.begin());
+    return inFront;
 }
 
 /// All water tiles share an icon. Only a few of them lie open at the start.

@@ -46,10 +46,11 @@ private:
                              std::vector<TileTypeImagePair>& chosen);
     void GenerateTilesForBoard(GameplayBoard& board, const std::vector<TileType>& pool, bool isWaterEnabled);
     void LetSomeSwitch(const GameplayBoard& board);
-    void DealTheRest(const GameplayBoard& board, const std::vector<TilePtr>& tiles,
-                     const std::vector<TileType>& types, std::map<int, TileType>& groups);
-    size_t HangCurtains(const GameplayBoard& board, std::map<int, TileType>& groups,
-                        std::vector<TileType>& dealt, std::vector<TilePtr>& free);
+    void DealTheRest(GameplayBoard& board, const std::vector<TilePtr>& tiles, const std::vector<TileType>& types,
+                     std::map<int, TileType>& groups);
+    size_t HangCurtains(GameplayBoard& board, std::map<int, TileType>& groups,
+                        const std::vector<TileType>& types, std::vector<TileType>& dealt,
+                        std::vector<TilePtr>& free);
     void DealWater(const std::vector<TilePtr>& tiles, const GameplayBoard& board, TileType water, int count);
     bool PrepareYinYang(GameplayBoard& board, const std::vector<YinYangTilesAmount>& amounts);
 

@@ -95,6 +95,53 @@ TEST(TilesGeneratorTest, ShowsOnCurtainsWhatTheirDesignerWants) {
     }
 }
 
+/// Whatever its designer wants: a curtain that asks for more than the player can get at stays for ever.
+TEST(TilesGeneratorTest, HangsCurtainsAsLongAsCanBeOpened) {
+    using enum SpecialTileType;
+    const struct {
+        const char* what;
+        int plain;  ///< in front, with six others
+        SpecialTileType inFront, behind;
+        int length;
+    } cases[] = {
+        {"enough lie in front", 6, Undefined, Undefined, 3},
+        {"the fires for the ice lie behind", 6, Frozen, Fire, 2},
+        {"icons wander behind", 6, Switching, Switching, 2},
+        {"few lie in front", 3, Frozen, Fire, 1},
+        {"nothing can open it", 0, Frozen, Fire, 0},
+    };
+    for (const auto& test : cases) {
+        SingleBoard board;
+        board.UniqueTiles = 4;
+        for (int i = 0; i < 3; ++i) AddTile(board, {0, 2 * i});
+        for (TileData& tile : board.TilesList) tile.SpecialTileType = test.behind;
+        for (int i = 0; i < 6; ++i) {
+            AddTile(board, {20 + 2 * i, 0});
+            board.TilesList.back().SpecialTileType = test.inFront;
+        }
+        for (int i = 0; i < test.plain; ++i) AddTile(board, {20 + 2 * i, 4});
+        AddCurtain(board, {0, 0}, 3, 2);
+        for (uint64_t seed = 1; seed <= 50; ++seed) {
+            std::vector<TileType> shown;
+            std::multiset<TileType> within;
+            int length = 0;
+            for (const TilePtr& tile : Deal(board, seed).TilesList) {
+                if (tile->Position.y == 4 || (tile->Position.x >= 20 && test.inFront == Undefined))
+                    within.insert(tile->TileType);
+                if (tile->SpecialTileType != Curtains) continue;
+                shown = tile->CurtainIconIndices;
+                length = tile->TileSize.y / TileSize.y;
+                EXPECT_EQ(tile->Position.y + tile->TileSize.y, 6) << test.what << ": it hangs from above";
+            }
+            EXPECT_EQ(shown.size(), static_cast<size_t>(test.length)) << test.what;
+            EXPECT_EQ(length, test.length) << test.what;
+            for (const TileType icon : shown)
+                EXPECT_GE(within.count(icon), static_cast<size_t>(3 * std::count(shown.begin(), shown.end(), icon)))
+                    << test.what << ", deal " << seed;
+        }
+    }
+}
+
 TEST(TilesGeneratorTest, LetsWanderingTilesDiffer) {
     SingleBoard board = BoardWithCurtains();
     for (const size_t wandering : {7u, 9u, 12u, 15u})

@@ -9,11 +9,17 @@ namespace vantrel {
 
 namespace {
 
-/// What a curtain wants matched could get lost behind it, and the way out of a magic box could be blocked.
+/// What a curtain wants matched could get lost behind it, or behind a lock whose key lies there, and the way
+/// out of a magic box could be blocked.
 bool IsInFixedPlace(const TileBoard& board, const GameplayTileData& tile) {
+    const bool hangsCurtain = std::ranges::any_of(board.Tiles(), [](const TilePtr& other) {
+        return other->SpecialTileType == SpecialTileType::Curtains;
+    });
     return std::ranges::any_of(board.Tiles(), [&](const TilePtr& other) {
         const SpecialTileType kind = other->SpecialTileType;
-        return (kind == SpecialTileType::Curtains && board.IsBuriedUnder(tile, *other)) ||
+        const bool hides =
+            hangsCurtain && (kind == SpecialTileType::Curtains || kind == SpecialTileType::Lock);
+        return (hides && board.IsBuriedUnder(tile, *other)) ||
                (kind == SpecialTileType::MagicBox && TileBoard::TileOverlaps(MouthOf(*other), tile));
     });
 }
