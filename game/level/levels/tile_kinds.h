@@ -12,7 +12,7 @@ struct TileData;
 
 // Special tiles begin here. To add one:
 // 1. Give it the next number in `SpecialTileType`, and its row in tile_kinds.cpp: the editor, drawings of
-//    levels, the deal, the rack and the power-ups go by that.
+//    levels, the deal, the rack, touches and the power-ups go by that.
 // 2. Draw it: content/views/level/special/NAMETileView.json.
 // 3. What it does is a `TileFamily` of its own. game/level/special/tile_families.cpp brings it into play.
 // 4. Say what players are told of it: content/config/FTUEConfig.json, and content/texts.
@@ -70,7 +70,8 @@ constexpr Vec2i TileSize{2, 2}, BigTileSize{4, 4};  ///< in cells of the grid
 enum class TileTouch {
     Nothing,   ///< it leaves by other means
     Explains,  ///< it says what it is, even when something lies on it
-    Answers,   ///< it stays out of the rack: it opens, turns over, or says what it waits for
+    Answers,   ///< it stays out of the rack, and says what it waits for
+    Opens,     ///< it stays out of the rack as well, but the player gets on: it turns over, or lets tiles out
     Takes      ///< into the rack
 };
 
@@ -101,7 +102,9 @@ struct TileKind {
     /// Whether it gets an icon like a plain tile, comes in piles like one, and is one from the rack on.
     bool HasIcon = false;
     bool MatchesByKind = false;  ///< three of it are alike, whatever they show
-    bool CanBeHeld = false;      ///< ice and chains may lie on it; with an icon, everything may
+    /// Whoever takes it sees what nobody knew before, so it can't be taken back.
+    bool ShowsNewsWhenTaken = false;
+    bool CanBeHeld = false;      ///< ice and bamboo may lie on it; with an icon, everything may
     bool MustLieOpen = false;    ///< nothing may land on it
     SpecialTileEffect Effect{};  ///< that it became
     TileContent Content{};

@@ -24,11 +24,6 @@ std::vector<TilePtr> FindTiles(const TileBoard& board, Condition condition) {
     return found;
 }
 
-bool OpensAtTouch(SpecialTileType kind) {
-    return kind == SpecialTileType::GoodyBag || kind == SpecialTileType::Flipped ||
-           kind == SpecialTileType::Glass;
-}
-
 void BlowUpBamboo(GameplayTileData& tile, int level) {
     tile.BambooLockLevel = level;
     if (level <= 0) RemoveLockedEffect(tile, SpecialTileEffect::Chain);
@@ -39,7 +34,7 @@ void BlowUpBamboo(GameplayTileData& tile, int level) {
 bool CanBeTaken(const GameplayTileData& tile) { return tile.IsForRack() && tile.IsOpen(); }
 
 bool LeadsOn(const GameplayTileData& tile) {
-    return CanBeTaken(tile) || (tile.IsOpen() && OpensAtTouch(tile.SpecialTileType));
+    return CanBeTaken(tile) || (tile.IsOpen() && KindOf(tile.SpecialTileType).Touch == TileTouch::Opens);
 }
 
 void RemoveLockedEffect(GameplayTileData& tile, SpecialTileEffect effect) {

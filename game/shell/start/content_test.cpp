@@ -5,10 +5,12 @@
 
 #include "engine/records/json.h"
 #include "engine/runtime/runtime.h"
+#include "framework/core/enum_names.h"
 #include "framework/platform/vibration_service.h"
 #include "framework/platform/vibration_target_names.h"
 #include "framework/ui/context_fields.h"
 #include "framework/ui/localized_text.h"
+#include "game/level/levels/level_data.h"
 #include "game/player/content/game_content.h"
 #include "game/player/user/user_state_data.h"
 #include "game/shell/start/vantrel_client.h"
@@ -103,6 +105,15 @@ TEST_F(ContentTest, WordsFitTheirPlacesInEachLanguage) {
             }
         }
         runtime.scene.Clear();
+    }
+}
+
+TEST_F(ContentTest, EachKindOfTileIsDrawn) {
+    for (const TileKind& kind : TileKinds()) {
+        if (!kind.IsOffered || MakeTile(kind.Type).SpecialTileType == SpecialTileType::Undefined) continue;
+        const bool lies = kind.Effect != SpecialTileEffect::Undefined;
+        const std::string view = std::string(EnumName(kind.Type)) + (lies ? "TileEffect" : "TileView");
+        EXPECT_TRUE(runtime.assets.FindData("views", view)) << view;
     }
 }
 
