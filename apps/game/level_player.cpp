@@ -104,21 +104,24 @@ std::string LevelPlayer::Take(const TilePtr& tile) {
     const Ref<SceneObject> object = view ? &view->_boardView->ViewOf(*tile).Object() : nullptr;
     ClosePopups();
     if (UseNewPowerUp()) return {};
+    const auto coverOf = [&] { return object ? _runtime.input.CoverOf(_runtime.scene, *object) : nullptr; };
+    // A gift may rise or fly over it.
+    constexpr int patience = 180;
+    for (int frame = 0; frame < patience && coverOf(); ++frame) Frames(1);
     if (!object) return "the level has gone";
-    if (SceneObject* cover = _runtime.input.CoverOf(_runtime.scene, *object))
-        return cover->Name() + " covers " + object->Name();
+    if (SceneObject* cover = coverOf()) return cover->Name() + " covers " + object->Name();
     Touch(object->WorldPosition().XY());
     return {};
 }
 
-/// As somebody who sees only what lies open. Ice melts and keys fly in their own time.
+/// Ice melts and keys fly in their own time.
 std::string LevelPlayer::ClearSpecialBoard() {
     const Ref<GameplayView> view = *View();
     const size_t board = view->_boardView->CurrentIndex();
     for (int frame = 0; frame < LongestWait; ++frame) {
         if (!view || view->_boardView->CurrentIndex() != board || view->_boardView->Current().IsEmpty())
             return {};
-        std::vector<TilePtr> open = view->_boardView->Current().GetExposedOnly();
+        const std::vector<TilePtr> open = view->_boardView->Current().GetExposedOnly();
         const auto bag = std::ranges::find_if(open, [](const TilePtr& tile) {
             return CanOpenBag(*tile) || (CanTurnOver(*tile) && IsStackedTile(*tile));
         });
@@ -126,7 +129,6 @@ std::string LevelPlayer::ClearSpecialBoard() {
             if (std::string fault = Take(*bag); !fault.empty()) return fault;
             continue;
         }
-        std::erase_if(open, [](const TilePtr& tile) { return !CanBeTaken(*tile); });
         const Rack& rack = view->_matchController->Rules();
         if (rack.IsLost()) return "the rack is full";
         // What three of a kind have set going may open the board.
@@ -134,9 +136,11 @@ std::string LevelPlayer::ClearSpecialBoard() {
         const bool isWaiting =
             container.Find("FireShooterView") || container.Find("ShockwaveView") || container.Find("tool");
         const TilePtr tile = !isWaiting && rack.HasAvailableSlots()
-                                 ? ChooseTile(open, AtRest(rack), rack.SlotsCount())
+                                 ? ChooseWithForesight(view->_board->Current(), AtRest(rack),
+                                                       rack.SlotsCount(), _chance)
                                  : nullptr;
         if (!tile) {
+            ClosePopups();  // a gift stays until it has been seen
             Frames(1);
             continue;
         }

@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+#include "engine/base/random.h"
 #include "game/level/play/gameplay_view.h"
 
 namespace vantrel {
@@ -40,6 +41,7 @@ private:
 
     Runtime& _runtime;
     const std::function<void()> _frame;
+    Random _chance{1};
 };
 
 }  // namespace vantrel

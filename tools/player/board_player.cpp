@@ -20,8 +20,9 @@ void LetThemAct(TileBoard& board, Random& random) {
         isBusy = false;
         for (const TilePtr& tile : std::vector<TilePtr>(board.Tiles())) {
             if (CanTurnOver(*tile)) tile->MakeDefault();
-            if (tile->SpecialTileType == SpecialTileType::Gift && tile->State == TileItemState::Exposed)
-                board.Remove(*tile);
+            const bool leaves = tile->SpecialTileType == SpecialTileType::Gift ||
+                                tile->SpecialTileType == SpecialTileType::Puzzle;
+            if (leaves && tile->State == TileItemState::Exposed) board.Remove(*tile);
             const TilePtr lock = ChooseLock(board, *tile, random);
             if (lock) {
                 board.Remove(*tile);
@@ -41,19 +42,51 @@ void LetThemAct(TileBoard& board, Random& random) {
     }
 }
 
+std::vector<TilePtr> Takeable(const TileBoard& board) {
+    std::vector<TilePtr> open = board.GetExposedOnly();
+    std::erase_if(open, [](const TilePtr& tile) { return !CanBeTaken(*tile); });
+    return open;
+}
+
+TilePtr CopyOf(const TilePtr& tile) {
+    const auto copy = std::make_shared<GameplayTileData>(*tile);
+    for (TilePtr& held : copy->GoodyBagTileDatas) held = CopyOf(held);
+    return copy;
+}
+
 class PlayerByEye {
 public:
-    PlayerByEye(const GameplayBoard& board, Random& random) : _tiles(board), _random(random) {
-        _rack.Prepare(Rack::MaxMatchingSlots);
-        for (int stones = CountStones(_tiles); stones > 0; --stones) _rack.LockSlot();
+    PlayerByEye(const GameplayBoard& board, const std::vector<TilePtr>& rack, int slots, Random& random)
+        : _tiles(board), _random(random) {
+        _rack.Prepare(slots);
+        for (const TilePtr& tile : rack) {
+            _rack.Add(tile);
+            tile->State = TileItemState::Matching;
+        }
         WakeLastJumpingTiles(_tiles);
     }
 
     /// True for a win.
     bool Play() {
+        return PlayOn([this] { return ChooseTile(Takeable(_tiles), _rack.Tiles(), _rack.SlotsCount()); });
+    }
+    /// Begins with this tile, and tries this and that.
+    bool Try(TilePtr first) {
+        return PlayOn([&] {
+            if (first) return std::exchange(first, nullptr);
+            const std::vector<TilePtr> open = Takeable(_tiles);
+            std::vector<TilePtr> some = open;
+            std::erase_if(some, [this](const TilePtr&) { return _random.Range(0, 3) == 0; });
+            return ChooseTile(some.empty() ? open : some, _rack.Tiles(), _rack.SlotsCount());
+        });
+    }
+
+private:
+    template <class Choose>
+    bool PlayOn(Choose choose) {
         while (!(_tiles.OnlyJokersLeft() && _rack.OnlyJokersLeft())) {
             LetThemAct(_tiles, _random);
-            std::vector<TilePtr> waiting{ChooseTile(Takeable(), _rack.Tiles(), _rack.SlotsCount())};
+            std::vector<TilePtr> waiting{choose()};
             if (!waiting[0]) return false;
             while (const TilePtr tile = GetNextTileToPull(waiting, _rack.Tiles())) {
                 const Move move = _tiles.MoveWith(*tile);
@@ -64,13 +97,6 @@ public:
             }
         }
         return true;
-    }
-
-private:
-    std::vector<TilePtr> Takeable() const {
-        std::vector<TilePtr> open = _tiles.GetExposedOnly();
-        std::erase_if(open, [](const TilePtr& tile) { return !CanBeTaken(*tile); });
-        return open;
     }
 
     /// False when that has lost the game.
@@ -151,6 +177,37 @@ void DealLevel(GameplayLevel& level, int number, uint64_t deal, const GameplayTi
     }
 }
 
-bool PlayByEye(const GameplayBoard& board, Random& random) { return PlayerByEye(board, random).Play(); }
+bool PlayByEye(const GameplayBoard& board, Random& random) {
+    const int stones = board.GetSpecialTilesCount(SpecialTileType::Hammer) / 3;
+    return PlayerByEye(board, {}, Rack::MaxMatchingSlots - stones, random).Play();
+}
+
+TilePtr ChooseWithForesight(const TileBoard& board, const std::vector<TilePtr>& rack, int slots,
+                            Random& random) {
+    constexpr int plays = 12;
+    const auto countWins = [&](const TilePtr& first) {
+        int won = 0;
+        for (int play = 0; play < plays; ++play) {
+            GameplayBoard inMind({}, random);
+            std::vector<TilePtr> held;
+            TilePtr start;
+            for (const TilePtr& tile : board.Tiles()) {
+                inMind.TilesList.push_back(CopyOf(tile));
+                if (tile == first) start = inMind.TilesList.back();
+            }
+            for (const TilePtr& tile : rack) held.push_back(CopyOf(tile));
+            won += PlayerByEye(inMind, held, slots, random).Try(start) ? 1 : 0;
+        }
+        return won;
+    };
+    const std::vector<TilePtr> open = Takeable(board);
+    TilePtr best = ChooseTile(open, rack, slots);
+    if (!best || rack.size() < 2) return best;
+    int most = countWins(best);
+    for (size_t i = 0; i < open.size() && most < plays / 2; ++i) {
+        if (const int won = countWins(open[i]); won > most) best = open[i], most = won;
+    }
+    return best;
+}
 
 }  // namespace vantrel
