@@ -8,6 +8,7 @@ namespace vantrel {
 namespace {
 
 constexpr float MoveTime = 0.5f, HandHoleDelay = 0.5f, TapDelay = 0.3f, TutorialFadeTime = 0.3f;
+constexpr float HoleCloseTime = 0.15f;  ///< before its tile has left
 constexpr float FirstMoveDelay = 1.5f;  ///< to read what the friend says
 constexpr float FinishDelay = 2.2f;
 constexpr Vec3 FingerTip{0.5f, -0.75f, 0};  ///< the hand's middle lies there from what it taps
@@ -20,6 +21,7 @@ void GameplayFTUEView::PlayFTUEAnimation(std::vector<Ref<SceneObject>> tiles,
     Tweens& tweens = *Engine().tweens;
     Object().SetActive(true);
     _canvasGroup->SetAlpha(0);
+    _canvasGroup->SetBlocksTouches(true);
     tweens.Fade(*_canvasGroup, 1, TutorialFadeTime);
     _character->SetActive(true);
     _character->SetLocalScale(0);
@@ -31,9 +33,11 @@ void GameplayFTUEView::PlayFTUEAnimation(std::vector<Ref<SceneObject>> tiles,
         const Vec3 place = tile->WorldPosition();
         if (i == 0) {
             _hole->SetWorldPosition(place);
+            _hole->SetLocalScale(1);
         } else {
             tweens.DelayedCall(this, time, [this, &tweens, place] {
                 tweens.Move(*_hole, place, MoveTime)->SetEase(Ease::InOutSine);
+                tweens.Scale(*_hole, 1, MoveTime)->SetEase(Ease::InQuad);
             });
         }
         const float start = time + (i == 0 ? FirstMoveDelay : HandHoleDelay);
@@ -42,7 +46,7 @@ void GameplayFTUEView::PlayFTUEAnimation(std::vector<Ref<SceneObject>> tiles,
         });
         tweens.DelayedCall(this, start + MoveTime, [this, &tweens, onTap, i] {
             tweens.PunchScale(*_hand, {-0.2f, -0.2f}, 0.25f, 2);
-            tweens.PunchScale(*_hole, {0.15f, 0.15f}, 0.3f, 2);
+            tweens.Scale(*_hole, 0, HoleCloseTime);
             onTap(i);
         });
         time = start + MoveTime + TapDelay;
@@ -56,6 +60,7 @@ void GameplayFTUEView::PlayFTUEAnimation(std::vector<Ref<SceneObject>> tiles,
 /// The friend stays a little longer than the dark.
 void GameplayFTUEView::PlayFinalAnimation() {
     Tweens& tweens = *Engine().tweens;
+    _canvasGroup->SetBlocksTouches(false);
     tweens.Fade(*_canvasGroup, 0, TutorialFadeTime);
     _text->Translate("Now it's your turn!");
     tweens.Scale(*_character, 0, 0.5f)->SetEase(Ease::InBack)->SetDelay(FinishDelay)->OnComplete([this] {

@@ -19,15 +19,24 @@ public:
     /// Ends it without telling anybody.
     void Stop();
 
+    void OnEnable() override { SetLight(true); }
+    void OnDisable() override { SetLight(false); }
+
+    static constexpr FieldNote fieldNotes[] = {{"_lit", MayBeUnset}};
+
 private:
-    void PlayFinalAnimation();
+    void Finish();
+    void SetLight(bool isLit) {
+        if (_lit) _lit->SetEnabled(isLit);
+    }
 
     Ref<CanvasGroup> _canvasGroup;
+    Ref<SortingGroup> _lit;  ///< stays in front of the dark: the rack, and what flies there
     Ref<SceneObject> _hand, _hole, _character;
     Ref<ExtendedText> _text;
 
     BOOST_DESCRIBE_CLASS(GameplayFTUEView, (Component), (), (),
-                         (_canvasGroup, _hand, _hole, _character, _text))
+                         (_canvasGroup, _lit, _hand, _hole, _character, _text))
 };
 
 }  // namespace vantrel

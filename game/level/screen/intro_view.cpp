@@ -14,15 +14,20 @@ void IntroView::Show(std::function<void()> onComplete) {
 
 void IntroView::OnPointerDown(const PointerEvent&) {
     constexpr float seconds = 0.2f;
-    if (!_animator->IsPlaying()) return;  // it goes already
+    if (!_onComplete) return;  // it goes already
     _animator->OnEnd({});
     _animator->Stop();
-    Engine().tweens->Fade(*_canvasGroup, 0, seconds)->OnComplete([this] { OnAnimationComplete(); });
+    Engine().tweens->Fade(*_canvasGroup, 0, seconds)->OnComplete([this] { End(); });
+    OnAnimationComplete();
+}
+
+void IntroView::OnAnimationComplete() {
+    if (const auto onComplete = std::exchange(_onComplete, {})) onComplete();
 }
 
 void IntroView::OnAnimationComplete() {
     Object().SetActive(false);
-    if (const auto onComplete = std::exchange(_onComplete, {})) onComplete();
+    OnAnimationComplete();
 }
 
 }  // namespace vantrel

@@ -5,18 +5,25 @@
 #include "engine/animation/animator.h"
 #include "engine/input/pointer_handler.h"
 #include "engine/render/draw_groups.h"
+#include "engine/scene/named_calls.h"
 
 namespace vantrel {
 
-/// Greets the player before the first level, until he has seen it or touches it.
-class IntroView : public Component, public IPressHandler {
+/// Greets the player before the first level. Play goes on as soon as it begins to leave, by itself or at a
+/// touch.
+class IntroView : public Component, public IPressHandler, public INamedCalls {
 public:
     void Show(std::function<void()> onComplete);
 
     void OnPointerDown(const PointerEvent&) override;
+    /// Its clip says when it has been seen.
+    void OnNamedCall(std::string_view method) override {
+        if (method == "OnAnimationComplete") OnAnimationComplete();
+    }
 
 private:
     void OnAnimationComplete();
+    void End();
 
     Ref<Animator> _animator;
     Ref<CanvasGroup> _canvasGroup;
