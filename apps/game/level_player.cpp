@@ -10,6 +10,7 @@
 #include "game/level/special/container_rules.h"
 #include "game/level/special/ftue_feature.h"
 #include "game/level/special/special_rules.h"
+#include "tools/player/board_player.h"
 #include "tools/player/board_solver.h"
 
 namespace vantrel {
@@ -136,7 +137,7 @@ std::string LevelPlayer::ClearSpecialBoard() {
         const bool isWaiting =
             container.Find("FireShooterView") || container.Find("ShockwaveView") || container.Find("tool");
         const TilePtr tile = !isWaiting && rack.HasAvailableSlots()
-                                 ? ChooseWithForesight(view->_board->Current(), AtRest(rack),
+                                 ? ChooseWithForesight(view->_boardView->Current(), AtRest(rack),
                                                        rack.SlotsCount(), _chance)
                                  : nullptr;
         if (!tile) {

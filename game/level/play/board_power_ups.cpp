@@ -33,11 +33,11 @@ bool BoardPowerUps::CanUndo() const {
 
 void BoardPowerUps::Return(const TilePtr& tile, bool keepsLayer, std::function<void()> onDone) {
     TileItemView& view = _board.ViewOf(*tile);
-    const Vec2 place = _board.CurrentContainer().ToWorld(view.CalculatePositionOnGrid().XY());
+    const Vec2 place = _board.CurrentGround().ToWorld(_board.PlaceOf(view).XY());
     _rack.ReturnTile(view, {place.x, place.y, 0}, [this, tile, keepsLayer, onDone] {
         _board.AddTileItem(tile, keepsLayer);
         TileItemView& landed = _board.ViewOf(*tile);
-        landed.Object().SetLocalPosition(landed.CalculatePositionOnGrid());
+        landed.Object().SetLocalPosition(_board.PlaceOf(landed));
         landed.Land(landed.ScaleOnBoard());
         onDone();
     });
@@ -87,14 +87,14 @@ void BoardPowerUps::Shuffle(Random& random, std::function<void()> onDone) {
     constexpr float delay = 0.5f;  // first the effect is seen
     const ShuffleAnimationConfig& config = _board.ShuffleAnimation();
     const auto whirl = std::make_shared<std::vector<WhirlingTile>>();
-    _rack.Effects().Play("shuffle", _board.CurrentContainer().WorldPosition());
+    _rack.Effects().Play("shuffle", _board.CurrentGround().WorldPosition());
     for (const TilePtr& tile : _board.Current().Tiles()) {
         const bool isMovable = Contains(movable, tile);
         const bool isAlone = !tile->IsMember() && tile->CarriedTiles.empty();
         if ((!isMovable && !isAlone) || _board.ViewOf(*tile).TweenMove) continue;
         TileItemView& view = _board.ViewOf(*tile);
         // Belts and lifts don't cut off who flies out.
-        view.Object().SetParent(&_board.CurrentContainer());
+        view.Object().SetParent(&_board.CurrentGround());
         view.HoldStill();
         whirl->push_back({&view, FlyOut(view.Object().LocalPosition().XY(), config, random)});
     }
@@ -115,8 +115,7 @@ void BoardPowerUps::Settle(const Whirl& whirl, std::function<void()> onDone) {
     _board.Current().RecalculateExposed();
     for (auto& [tile, way] : *whirl) {
         tile->ShowState();
-        way = FlyIn(tile->Object().LocalPosition().XY(), tile->CalculatePositionOnGrid().XY(),
-                    config._spinDirection);
+        way = FlyIn(tile->Object().LocalPosition().XY(), _board.PlaceOf(*tile).XY(), config._spinDirection);
     }
     _board.Engine()
         .tweens
@@ -125,8 +124,7 @@ void BoardPowerUps::Settle(const Whirl& whirl, std::function<void()> onDone) {
         ->SetEase(config._endAnimationCurve)
         ->OnComplete([this, whirl, onDone = std::move(onDone)] {
             _board.ShowAll();
-            for (const auto& [tile, way] : *whirl)
-                tile->Object().SetLocalPosition(tile->CalculatePositionOnGrid());
+            for (const auto& [tile, way] : *whirl) tile->Object().SetLocalPosition(_board.PlaceOf(*tile));
             onDone();
         });
 }

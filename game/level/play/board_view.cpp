@@ -5,33 +5,57 @@
 #include "engine/animation/tweens.h"
 #include "engine/base/contains.h"
 #include "engine/bundles/asset_source.h"
+#include "engine/render/camera.h"
 #include "engine/scene/scene.h"
 #include "engine/views/view_files.h"
+#include "game/level/play/board_fit.h"
 
 namespace vantrel {
 
 namespace {
 
-constexpr float OutScreenPosition = 20, SwitchTime = 0.5f;
+constexpr float SwitchTime = 0.5f;
 /// More tiles than these come down closer to each other, so that the last one does not start later.
 constexpr float TilesInARow = 45;
+constexpr float RackBelow = 9.8f, Bottom = 3.35f - RackBelow;  ///< seen from the middle of a board
+
+Box AreaOf(const GameplayBoard& board) {
+    Box cells{{100, 100}, {-100, -100}};
+    for (const TilePtr& tile : board.TilesList) {
+        if (tile->IsMember()) continue;  // it may wait outside
+        const Vec2 from{static_cast<float>(tile->Position.x), static_cast<float>(tile->Position.y)},
+            size{static_cast<float>(tile->TileSize.x), static_cast<float>(tile->TileSize.y)};
+        cells.min = {std::min(cells.min.x, from.x), std::min(cells.min.y, from.y)};
+        cells.max = {std::max(cells.max.x, from.x + size.x), std::max(cells.max.y, from.y + size.y)};
+    }
+    return {cells.min * CellSize, cells.max * CellSize};
+}
 
 }  // namespace
 
-void BoardView::BuildLevelBoards(const GameplayLevel& level, const GameplayTileIconsConfig& icons) {
+void BoardView::SetRoom(float top, float rack) {
+    Object().SetLocalPosition({0, rack + RackBelow, 0});
+    _top = top - rack - RackBelow;
+}
+
+void BoardView::BuildLevelBoards(const GameplayLevel& level, const GameplayTileIconsConfig& icons,
+                                 float scale) {
     RemoveAllBoards();
     _icons = &icons;
+    _scale = scale;
     for (const GameplayBoard& data : level.BoardsList) {
         SceneObject& container = GetScene().Create("board_" + std::to_string(_boards.size()), &Object());
         container.SetLocalPosition({});
-        Board& board = _boards.emplace_back(Board{std::make_unique<TileBoard>(data), container, {}, {}});
+        SceneObject& ground = GetScene().Create("ground", &container);
+        Board& board = _boards.emplace_back(
+            Board{std::make_unique<TileBoard>(data), container, ground, {}, {}, AreaOf(data)});
         for (const TilePtr& tile : board.tiles->Tiles()) {
-            if (!tile->CarriedTiles.empty()) board.windows.emplace_back(tile, CreateWindow(*tile, container));
+            if (!tile->CarriedTiles.empty()) board.windows.emplace_back(tile, CreateWindow(*tile, ground));
         }
         for (const TilePtr& tile : board.tiles->Tiles()) {
             CreateTile(tile, HomeOf(*tile, board));
             for (const TilePtr& held : tile->GoodyBagTileDatas)
-                CreateTile(held, container).Object().SetActive(false);
+                CreateTile(held, ground).Object().SetActive(false);
         }
         board.changes = board.tiles->OnItemStateChange.Add([this](GameplayTileData& tile) {
             ViewOf(tile).ShowState();
@@ -41,11 +65,29 @@ void BoardView::BuildLevelBoards(const GameplayLevel& level, const GameplayTileI
     }
 }
 
-const Sprite* BoardView::GetImageForTileType(TileType type) const {
+void BoardView::OnLayout() {
+    const float width = Engine().camera->Visible().Size().x;
+    for (const Board& board : _boards) {
+        const BoardFit fit = FitBoard(board.area, {Bottom, _top}, width, _scale);
+        board.ground->SetLocalPosition({0, fit.Height, 0});
+        board.ground->SetLocalScale(fit.Scale);
+    }
+}
+
+Vec3 BoardView::PlaceOf(const TileItemView& tile) {
+    constexpr float gap = 0.2f;
+    Vec3 place = tile.CalculatePositionOnGrid();
+    const SceneObject& ground = CurrentGround();
+    if (tile.Data()->Position.y <= OutRow)
+        place.y = (Bottom - gap - ground.LocalPosition().y) / ground.LocalScale().y - CellSize;
+    return place;
+}
+
+const Sprite* BoardView::IconOf(TileType type) const {
     return Engine().assets->FindSprite(_icons->GetImageForTileType(type));
 }
 
-TileItemView& BoardView::CreateTileItem(const TilePtr& tile) { return CreateTile(tile, CurrentContainer()); }
+TileItemView& BoardView::CreateTile(const TilePtr& tile) { return CreateTile(tile, CurrentGround()); }
 
 TileItemView& BoardView::CreateTile(const TilePtr& tile, SceneObject& home) {
     auto& view = *Engine().views->Create(GetScene(), "Tile", &home)->Get<TileItemView>();
@@ -61,14 +103,14 @@ TileItemView& BoardView::CreateTile(const TilePtr& tile, SceneObject& home) {
 }
 
 /// Lies around the carrier, but has its place where the board has, so that tiles lie in it as they lie there.
-SceneObject& BoardView::CreateWindow(const GameplayTileData& carrier, SceneObject& container) {
+SceneObject& BoardView::CreateWindow(const GameplayTileData& carrier, SceneObject& ground) {
     constexpr float thickness = 0.2f;  // of a tile, below its face
     const bool isRow = carrier.TileSize.x > carrier.TileSize.y;
     const Vec2 from{static_cast<float>(carrier.Position.x) * CellSize,
                     static_cast<float>(carrier.Position.y) * CellSize - (isRow ? thickness : 0)},
         size{static_cast<float>(carrier.TileSize.x) * CellSize,
              static_cast<float>(carrier.TileSize.y) * CellSize + (isRow ? 2 * thickness : 0)};
-    SceneObject& window = GetScene().Create("window", &container);
+    SceneObject& window = GetScene().Create("window", &ground);
     RectTransform& area = window.AddRect();
     area.SetSize(size);
     area.SetPivot({-from.x / size.x, -from.y / size.y});
@@ -84,7 +126,7 @@ SceneObject& BoardView::HomeOf(const GameplayTileData& tile, const Board& board)
             if (Contains(ids, tile.Id)) return *window;
         }
     }
-    return *board.container;
+    return *board.ground;
 }
 
 SceneObject& BoardView::HomeOf(const GameplayTileData& tile) {
@@ -137,13 +179,14 @@ void BoardView::PlayPatter(float delay, float seconds) {
 }
 
 void BoardView::SwitchBoard(size_t index, std::function<void()> onComplete) {
+    const float outside = std::max(20.0f, Engine().camera->Visible().Size().x * 0.8f);
     SceneObject& incoming = *_boards[index].container;
-    incoming.SetLocalPosition({OutScreenPosition, 0, 0});
+    incoming.SetLocalPosition({outside, 0, 0});
     incoming.SetActive(true);
     Engine().tweens->MoveLocalX(incoming, 0, SwitchTime)->SetEase(Ease::OutCubic);
     SceneObject& outgoing = CurrentContainer();
     Engine()
-        .tweens->MoveLocalX(outgoing, -OutScreenPosition, SwitchTime)
+        .tweens->MoveLocalX(outgoing, -outside, SwitchTime)
         ->OnComplete([this, index, onComplete, &outgoing] {
             outgoing.SetActive(false);
             _currentBoardIndex = index;

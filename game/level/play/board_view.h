@@ -37,7 +37,11 @@ public:
     /// another face.
     Event<> OnChanged;
 
-    void BuildLevelBoards(const GameplayLevel& level, const GameplayTileIconsConfig& icons);
+    /// Boards lie below this height and above the rack, with a row between them for tiles that come out of it.
+    void SetRoom(float top, float rack);
+    /// `scale` is for a phone; a wider window may show them larger.
+    void BuildLevelBoards(const GameplayLevel& level, const GameplayTileIconsConfig& icons,
+                          float scale = 1);
     void RemoveAllBoards();
     /// Sets the face of the plain tiles that are made from now on; none for the usual one.
     void SetTileFace(const Sprite* face) { _tileFace = face; }
@@ -49,8 +53,13 @@ public:
     size_t CurrentIndex() const { return _currentBoardIndex; }
     /// The board that is played. While the next one slides in, it is still the one that leaves.
     TileBoard& Current() { return *_boards[_currentBoardIndex].tiles; }
+    /// What belongs to the board and leaves with it.
     SceneObject& CurrentContainer() { return *_boards[_currentBoardIndex].container; }
+    /// In it, what its tiles lie on. Where there is room, it is larger than the rest of the screen.
+    SceneObject& CurrentGround() { return *_boards[_currentBoardIndex].ground; }
     TileItemView& ViewOf(const GameplayTileData& tile) { return *_views.at(&tile); }
+    /// Where a tile belongs on the current ground, also in the row below the board.
+    Vec3 PlaceOf(const TileItemView& tile);
 
     /// Lets all tiles of the current board fall into place, the lowest first, and calls back when the last
     /// one lies.
@@ -78,18 +87,20 @@ public:
 
     const ShuffleAnimationConfig& ShuffleAnimation() const { return _shuffleAnimationConfig; }
 
+    void OnLayout() override;
     void OnDestroy() override { RemoveAllBoards(); }
 
 private:
     struct Board {
         std::unique_ptr<TileBoard> tiles;
-        Ref<SceneObject> container;
+        Ref<SceneObject> container, ground;
         Subscription changes;
         std::vector<std::pair<TilePtr, Ref<SceneObject>>> windows;  ///< of belts and escalators
+        Box area;                                                   ///< of the ground, that has tiles
     };
 
     TileItemView& CreateTile(const TilePtr& tile, SceneObject& home);
-    SceneObject& CreateWindow(const GameplayTileData& carrier, SceneObject& container);
+    SceneObject& CreateWindow(const GameplayTileData& carrier, SceneObject& ground);
     static SceneObject& HomeOf(const GameplayTileData& tile, const Board& board);
 
     Ref<AudioSourcePlayer> _audioSourcePlayer;
@@ -100,6 +111,7 @@ private:
     std::vector<Board> _boards;
     std::unordered_map<const GameplayTileData*, Ref<TileItemView>> _views;
     size_t _currentBoardIndex = 0;
+    float _top = 0, _scale = 1;
 
     BOOST_DESCRIBE_CLASS(BoardView, (Component), (), (),
                          (_audioSourcePlayer, _fallingTilesAnimationConfig, _shuffleAnimationConfig))

@@ -208,9 +208,8 @@ void GameplayController::StartCurrentLevel() {
     GameplayView& view = *View();
     const GameplayLevel& level = *_feature->GameplayLevelData();
     view.ShowLook(_feature->CurrentGameType(), _feature->Mode().Background(), level.IsHardLevel);
-    view._boardView->BuildLevelBoards(level,
-                                      _feature->GetIconsConfigForGameType(_feature->CurrentGameType()));
-    view._boardView->Object().SetLocalScale(BoardScale());
+    view._boardView->BuildLevelBoards(level, _feature->GetIconsConfigForGameType(_feature->CurrentGameType()),
+                                  BoardScale());
     std::vector<Items> rewards = _feature->Mode().BoardRewards();
     rewards.resize(level.BoardsList.size());
     view._subLevelDotsView->Init(rewards);
@@ -373,8 +372,7 @@ void GameplayController::ProcessDefaultTile(TileItemView& tile, const std::vecto
                                    : VibrationTarget::SpecialTileProcess);
     Move move = View()->_boardView->Current().MoveWith(*tile.Data());
     std::erase_if(move.open, [&next](const TilePtr& other) { return Contains(next, other); });
-    const SpecialTileType kind = tile.Data()->SpecialTileType;
-    if (tile.Data()->IsMember() || kind == SpecialTileType::Joker || kind == SpecialTileType::PiaP) {
+    if (tile.Data()->IsMember() || KindOf(tile.Data()->SpecialTileType).ShowsNewsWhenTaken) {
         _powerUps->Forget();  // its place is taken at once, or it shows what nobody knew before
     } else {
         _powerUps->Remember(tile.Data());

@@ -10,10 +10,10 @@ void GameplayView::ShowLook(GameType gameType, const std::string& background, bo
     const bool isHard = isHardLevel && gameType == GameType::Default;
     const std::string usual = isHard ? "Hard" : boost::describe::enum_to_string(gameType, "");
     const PlayLook& look = _looks->Show(background.empty() ? usual : background);
-    _boardView->Object().SetLocalPosition({look._boardPlace.x, look._boardPlace.y, 0});
-    _boardView->SetTileFace(look._tileFace);
-    _matchController->SetLook(look);
-    _hardSign->EnableHardLevelTitle(isHard);
+    _board->SetRoom(look._boardTop, look._rackPlace.y);
+    _board->SetTileFace(look._tileFace);
+    _rack->SetLook(look);
+    _hardSign->Show(isHard);
     PlayMusic(look._music);
 }
 

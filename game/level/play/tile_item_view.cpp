@@ -170,7 +170,6 @@ Vec3 TileItemView::CalculatePositionOnGrid() const {
     const GameplayTileData& tile = *_data;
     Vec2 place{(static_cast<float>(tile.Position.x) + static_cast<float>(tile.TileSize.x) / 2) * CellSize,
                (static_cast<float>(tile.Position.y) + static_cast<float>(tile.TileSize.y) / 2) * CellSize};
-    if (tile.Position.y <= OutRow) place.y += 0.4f;  // clear of the rack
     if (tile.Stacked) {
         float step = 0.1f;
         // However many an escalator has, the uppermost one lies in its upper half.

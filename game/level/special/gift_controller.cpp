@@ -53,7 +53,8 @@ void GiftProgressView::Init(int movesRequired) {
     Object().SetLocalScale(1);  // it shrinks when it goes
     const SceneObject& bar = _progress->Object();
     const Box area = bar.Rect()->LocalBox();
-    for (int i = 1; i < _maxMoves; ++i) {
+    constexpr int mostShown = 10;  // more would be a grating
+    for (int i = 1; i < _maxMoves && _maxMoves <= mostShown; ++i) {
         const float share = static_cast<float>(i) / static_cast<float>(_maxMoves);
         const Vec2 place = bar.ToWorld({Lerp(area.min.x, area.max.x, share), area.Center().y});
         SceneObject& step = _stepSource->Copy(_stepSource->Parent());
@@ -175,7 +176,7 @@ void GiftController::Claim() {
     object.Get<SortingGroup>()->SetSorting(SortingLayer::Default, front);
     Animations().Scale(object, size, jumpTime)->SetEase(Ease::OutBack);
     Animations()
-        .JumpLocal(object, _field.board.CurrentContainer().ToLocal({0, 0}), jumpHeight, jumpTime)
+        .JumpLocal(object, _field.board.CurrentGround().ToLocal({0, 0}), jumpHeight, jumpTime)
         ->OnComplete(Later(gift, [this, reward](TileItemView& open) {
             RunningServices::Find<PopupService>()
                 ->ShowNew<GiftTileClaimPopupController>(PopupDisplayMode::Regular, _startMoves, reward)

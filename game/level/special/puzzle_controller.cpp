@@ -59,8 +59,8 @@ void PuzzleController::DisplayCollectAnim() {
     const auto sequence = Animations().NewSequence(&object);
     sequence->Append(
         Animations().Scale(object, usual * size, growTime)->SetEase(Ease::OutBack)->SetDelay(delay));
-    sequence->Append(
-        Animations().JumpLocal(object, target.LocalPosition(), arc, flightTime)->SetEase(Ease::InCubic));
+    const Vec2 place = board.CurrentGround().ToLocal(target.WorldPosition().XY());
+    sequence->Append(Animations().JumpLocal(object, place, arc, flightTime)->SetEase(Ease::InCubic));
     sequence->Join(Animations().Scale(object, usual * sizeAtEnd, flightTime));
     sequence->OnComplete(Later(tile, [this, &target](TileItemView& gone) {
         PlaySound("sfx_unlock");
