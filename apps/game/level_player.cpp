@@ -118,11 +118,13 @@ std::string LevelPlayer::Take(const TilePtr& tile) {
 /// Ice melts and keys fly in their own time.
 std::string LevelPlayer::ClearSpecialBoard() {
     const Ref<GameplayView> view = *View();
+    const LevelPlay& play = RunningServices::Find<FeatureResolver>()->Resolve<GameplayFeature>()->Play();
     const size_t board = view->_boardView->CurrentIndex();
+    std::vector<int> way;
     for (int frame = 0; frame < LongestWait; ++frame) {
         if (!view || view->_boardView->CurrentIndex() != board || view->_boardView->Current().IsEmpty())
             return {};
-        const std::vector<TilePtr> open = view->_boardView->Current().GetExposedOnly();
+        std::vector<TilePtr> open = view->_boardView->Current().GetExposedOnly();
         const auto bag = std::ranges::find_if(open, [](const TilePtr& tile) {
             return CanOpenBag(*tile) || (CanTurnOver(*tile) && IsStackedTile(*tile));
         });
@@ -131,20 +133,28 @@ std::string LevelPlayer::ClearSpecialBoard() {
             continue;
         }
         const Rack& rack = view->_matchController->Rules();
-        if (rack.IsLost()) return "the rack is full";
-        // What three of a kind have set going may open the board.
+        if (play.IsOver()) return "the rack is full";
+        // What three of a kind have set going may open the board, and a free key does.
         SceneObject& container = view->_boardView->CurrentContainer();
         const bool isWaiting =
-            container.Find("FireShooterView") || container.Find("ShockwaveView") || container.Find("tool");
-        const TilePtr tile = !isWaiting && rack.HasAvailableSlots()
-                                 ? ChooseWithForesight(view->_boardView->Current(), AtRest(rack),
-                                                       rack.SlotsCount(), _chance)
-                                 : nullptr;
+            container.Find("FireShooterView") || container.Find("ShockwaveView") || container.Find("tool") ||
+            std::ranges::any_of(open, [](const TilePtr& tile) {
+                return tile->SpecialTileType == SpecialTileType::Key && tile->IsOpen();
+            });
+        TilePtr tile;
+        if (!isWaiting && rack.HasAvailableSlots()) {
+            way = FindWay(view->_boardView->Current(), AtRest(rack), rack.SlotsCount(), _chance, way);
+            std::erase_if(open, [&](const TilePtr& other) {
+                return !CanBeTaken(*other) || (!way.empty() && other->Id != way[0]);
+            });
+            tile = ChooseTile(open, AtRest(rack), rack.SlotsCount());
+        }
         if (!tile) {
             ClosePopups();  // a gift stays until it has been seen
             Frames(1);
             continue;
         }
+        if (!way.empty()) way.erase(way.begin());
         if (std::string fault = Take(tile); !fault.empty()) return fault;
         frame = 0;
     }

@@ -70,15 +70,23 @@ public:
     bool Play() {
         return PlayOn([this] { return ChooseTile(Takeable(_tiles), _rack.Tiles(), _rack.SlotsCount()); });
     }
-    /// Begins with this tile, and tries this and that.
-    bool Try(TilePtr first) {
-        return PlayOn([&] {
-            if (first) return std::exchange(first, nullptr);
+    /// Takes the tiles with these numbers as long as they lie open, and then tries this and that. Gives the
+    /// numbers of all that it has taken, or nothing for a loss.
+    std::vector<int> Try(const std::vector<int>& way) {
+        std::vector<int> taken;
+        const bool isWon = PlayOn([&] {
             const std::vector<TilePtr> open = Takeable(_tiles);
             std::vector<TilePtr> some = open;
-            std::erase_if(some, [this](const TilePtr&) { return _random.Range(0, 3) == 0; });
-            return ChooseTile(some.empty() ? open : some, _rack.Tiles(), _rack.SlotsCount());
+            const bool knowsWay = taken.size() < way.size();
+            std::erase_if(some, [&](const TilePtr& tile) {
+                return knowsWay ? tile->Id != way[taken.size()] : _random.Range(0, 3) == 0;
+            });
+            const TilePtr tile =
+                ChooseTile(some.empty() ? open : some, _rack.Tiles(), _rack.SlotsCount());
+            if (tile) taken.push_back(tile->Id);
+            return tile;
         });
+        return isWon ? taken : std::vector<int>();
     }
 
 private:
@@ -182,30 +190,25 @@ bool PlayByEye(const GameplayBoard& board, Random& random) {
     return PlayerByEye(board, {}, Rack::MaxMatchingSlots - stones, random).Play();
 }
 
-TilePtr ChooseWithForesight(const TileBoard& board, const std::vector<TilePtr>& rack, int slots,
-                            Random& random) {
-    constexpr int plays = 12;
-    const auto countWins = [&](const TilePtr& first) {
-        int won = 0;
-        for (int play = 0; play < plays; ++play) {
-            GameplayBoard inMind({}, random);
-            std::vector<TilePtr> held;
-            TilePtr start;
-            for (const TilePtr& tile : board.Tiles()) {
-                inMind.TilesList.push_back(CopyOf(tile));
-                if (tile == first) start = inMind.TilesList.back();
-            }
-            for (const TilePtr& tile : rack) held.push_back(CopyOf(tile));
-            won += PlayerByEye(inMind, held, slots, random).Try(start) ? 1 : 0;
-        }
-        return won;
+std::vector<int> FindWay(const TileBoard& board, const std::vector<TilePtr>& rack, int slots, Random& random,
+                         const std::vector<int>& known) {
+    const auto tryOut = [&](const std::vector<int>& way) {
+        GameplayBoard inMind({}, random);
+        std::vector<TilePtr> held;
+        std::transform(board.Tiles().begin(), board.Tiles().end(), std::back_inserter(inMind.TilesList),
+                       CopyOf);
+        std::transform(rack.begin(), rack.end(), std::back_inserter(held), CopyOf);
+        return PlayerByEye(inMind, held, slots, random).Try(way);
     };
-    const std::vector<TilePtr> open = Takeable(board);
-    TilePtr best = ChooseTile(open, rack, slots);
-    if (!best || rack.size() < 2) return best;
-    int most = countWins(best);
-    for (size_t i = 0; i < open.size() && most < plays / 2; ++i) {
-        if (const int won = countWins(open[i]); won > most) best = open[i], most = won;
+    // Keys choose their locks by chance, and bags throw tiles anywhere: the best way wins all the same.
+    constexpr int mostTries = 400, enough = 40, chances = 8;
+    std::vector<int> best;
+    int most = 0;
+    for (int tries = 0; tries < (best.empty() ? mostTries : enough) && most < chances; ++tries) {
+        const std::vector<int> way = tryOut(tries == 0 ? known : std::vector<int>());
+        int wins = 0;
+        while (!way.empty() && wins < chances && !tryOut(way).empty()) ++wins;
+        if (!way.empty() && wins >= most) best = way, most = wins;
     }
     return best;
 }

@@ -16,9 +16,10 @@ void DealLevel(GameplayLevel& level, int number, uint64_t deal, const GameplayTi
 /// a win. Afterwards the board's tiles have been played.
 bool PlayByEye(const GameplayBoard& board, Random& random);
 
-/// The tile to take next. When the usual choice could lose the game, it plays on in mind from each open tile,
-/// and knows what lies below. None when nothing can be taken.
-TilePtr ChooseWithForesight(const TileBoard& board, const std::vector<TilePtr>& rack, int slots,
-                            Random& random);
+/// The numbers of tiles to take, one after the other, with which a board can be won from here on; none when
+/// no such way is found. It knows what lies below, but not what chance will do: whoever follows the way asks
+/// again after each tile, with the rest of it in `known`.
+std::vector<int> FindWay(const TileBoard& board, const std::vector<TilePtr>& rack, int slots, Random& random,
+                         const std::vector<int>& known);
 
 }  // namespace vantrel
