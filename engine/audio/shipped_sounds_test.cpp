@@ -3,12 +3,10 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
-#include <filesystem>
 #include <span>
 
 #include "engine/audio/audio_clip.h"
-#include "engine/audio/score.h"
-#include "engine/storage/files.h"
+#include "engine/bundles/assets.h"
 
 namespace vantrel {
 namespace {
@@ -31,24 +29,24 @@ int Loudest(std::span<const int16_t> samples) {
 }
 
 TEST(ShippedSoundsTest, AreNeitherTooLoudNorTooQuietAndEndSoftly) {
-    for (const char* folder : {CONTENT_FOLDER "/sounds", CONTENT_FOLDER "/music"}) {
-        for (const auto& entry : std::filesystem::directory_iterator(folder)) {
-            SCOPED_TRACE(entry.path().filename());
-            std::string error;
-            const AudioClip clip("sound", RenderScore(ReadFile(entry.path()).value_or(""), &error));
-            ASSERT_EQ(error, "");
-            const std::vector<int16_t> samples = clip.Decode();
-            const size_t frame = static_cast<size_t>(clip.Channels());
-            const double loudness = Loudness(samples, frame * 2205);
-            EXPECT_GT(loudness, -30);
-            EXPECT_LT(loudness, -6);
-            EXPECT_LT(Loudest(samples), 32000) << "it is cut off at the top";
-            EXPECT_GT(Loudest(std::span(samples).first(std::min(samples.size(), frame * 8820))), 500)
-                << "it starts late";
-            if (clip.Length() > 30) continue;  // a loop goes on
-            EXPECT_LE(clip.Length(), 6);
-            EXPECT_LT(Loudest(std::span(samples).last(frame * 44)), 200) << "it ends with a click";
-        }
+    Assets assets;
+    ASSERT_TRUE(assets.OpenPacked("packed"));
+    const std::vector<std::string> names = assets.Names("sounds");
+    EXPECT_GT(names.size(), 20u);
+    for (const std::string& name : names) {
+        SCOPED_TRACE(name);
+        const AudioClip& clip = *assets.FindSound(name);
+        const std::vector<int16_t> samples = clip.Decode();
+        const size_t frame = static_cast<size_t>(clip.Channels());
+        const double loudness = Loudness(samples, frame * 2205);
+        EXPECT_GT(loudness, -30);
+        EXPECT_LT(loudness, -6);
+        EXPECT_LT(Loudest(samples), 32000) << "it is cut off at the top";
+        EXPECT_GT(Loudest(std::span(samples).first(std::min(samples.size(), frame * 8820))), 500)
+            << "it starts late";
+        if (clip.Length() > 30) continue;  // a loop goes on
+        EXPECT_LE(clip.Length(), 6);
+        EXPECT_LT(Loudest(std::span(samples).last(frame * 44)), 200) << "it ends with a click";
     }
 }
 
