@@ -126,7 +126,9 @@ uint32_t Link(const char* vertexSource, const char* fragmentSource) {
 
 }  // namespace
 
-Renderer::Renderer(const Camera& camera, DrawOrder& order) : _camera(camera), _order(order) {
+Renderer::Renderer(const Camera& camera, DrawOrder& order) : _camera(camera), _order(order) {}
+
+void Renderer::Prepare() {
     glGenVertexArrays(1, &_layout);
     glBindVertexArray(_layout);
     glGenBuffers(1, &_vertices);
@@ -148,6 +150,7 @@ Renderer::Renderer(const Camera& camera, DrawOrder& order) : _camera(camera), _o
 }
 
 Renderer::~Renderer() {
+    if (_layout == 0) return;
     for (const auto& [texture, uploaded] : _textures) glDeleteTextures(1, &uploaded.name);
     for (const auto& programs : _programs) {
         for (const Program& program : programs) glDeleteProgram(program.name);
@@ -423,6 +426,7 @@ void Renderer::RefreshStills() {
 }
 
 void Renderer::Draw(Scene& scene) {
+    if (_layout == 0) Prepare();
     _drawCalls = 0;
     _order.Refresh(scene);
     RefreshStills();

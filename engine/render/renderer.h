@@ -17,7 +17,7 @@ namespace vantrel {
 
 class Scene;
 
-/// Draws the scene. It needs a window's context to be current.
+/// Draws the scene. From the first `Draw` on it needs a window's context to be current.
 class Renderer {
 public:
     Renderer(const Camera& camera, DrawOrder& order);
@@ -53,6 +53,7 @@ private:
         bool isShown = false;
     };
 
+    void Prepare();
     void AddEntry(const DrawOrder::Entry& entry);
     void AddStill(Still& still);
     void StartList();

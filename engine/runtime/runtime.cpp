@@ -67,8 +67,6 @@ Runtime::Runtime(const RunOptions& options)
       preferences(options.data.empty() ? std::filesystem::path() : options.data / "preferences.json"),
       credentials(options.data.empty() ? std::filesystem::path() : options.data / "credentials.json"),
       audio(options.isStepped ? Mixer::Output::Memory : Mixer::Output::Device),
-      _window(std::make_unique<Window>(
-          Window::Options{.size = options.windowSize, .isVisible = options.isVisible})),
       _renderer(std::make_unique<Renderer>(camera, order)),
       scene(Engine{.clock = &clock,
                    .random = &random,
@@ -83,10 +81,12 @@ Runtime::Runtime(const RunOptions& options)
                    .preferences = &preferences,
                    .device = &device,
                    .views = &views}),
+      _windowSize(options.windowSize),
       _isVisible(options.isVisible),
       _isStepped(options.isStepped) {
     clock.SetUtc(std::chrono::time_point_cast<std::chrono::milliseconds>(std::chrono::system_clock::now()));
-    camera.SetPixels(_window->PixelSize());
+    camera.SetPixels(_windowSize);
+    if (_isVisible) OpenWindow();
     for (const ComponentRegistry::Fill fill :
          {AddRenderComponents, AddUiComponents, AddTextComponents, AddAnimationComponents}) {
         components.Add(fill);
@@ -97,6 +97,11 @@ Runtime::Runtime(const RunOptions& options)
 }
 
 Runtime::~Runtime() = default;
+
+void Runtime::OpenWindow() {
+    _window = std::make_unique<Window>(Window::Options{.size = _windowSize, .isVisible = _isVisible});
+    camera.SetPixels(_window->PixelSize());
+}
 
 void Runtime::Step(double seconds, double realSeconds) {
     clock.Step(seconds, realSeconds);
@@ -220,6 +225,7 @@ void Runtime::SetPaused(bool isPaused) {
 }
 
 Picture Runtime::TakePicture() {
+    if (!_window) OpenWindow();
     _renderer->Draw(scene);
     return _renderer->Read();
 }

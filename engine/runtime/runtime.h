@@ -48,7 +48,8 @@ struct RunOptions {
 /// The whole engine, put together, and the one order in which everything happens in a frame.
 class Runtime {
 public:
-    /// Throws, with a sentence for the player, when there is no way to draw.
+    /// Throws, with a sentence for the player, when there is no way to draw in a visible window. Another one is
+    /// opened for the first picture that somebody takes.
     explicit Runtime(const RunOptions& options);
     ~Runtime();
     Runtime(const Runtime&) = delete;
@@ -92,6 +93,7 @@ public:
     Mixer audio;
 
 private:
+    void OpenWindow();
     void Handle(const SDL_Event& event);
     void HandleButton(const SDL_MouseButtonEvent& event);
     void HandleKey(const SDL_KeyboardEvent& event);
@@ -108,6 +110,7 @@ public:
     Scene scene;
 
 private:
+    const Vec2i _windowSize;
     const bool _isVisible, _isStepped;
     int _targetFrameRate = 60;
     bool _isPaused = false, _isQuitting = false, _hasFocus = true;
