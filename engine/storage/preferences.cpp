@@ -66,13 +66,15 @@ std::string Preferences::GetText(std::string_view key, std::string otherwise) co
 }
 
 void Preferences::Set(std::string_view key, Value value) {
-    _isChanged = true;
     const auto found = _values.find(key);
-    if (found != _values.end()) {
+    if (found == _values.end()) {
+        _values.emplace(key, std::move(value));
+    } else if (found->second != value) {
         found->second = std::move(value);
     } else {
-        _values.emplace(key, std::move(value));
+        return;
     }
+    _isChanged = true;
 }
 
 void Preferences::Delete(std::string_view key) {

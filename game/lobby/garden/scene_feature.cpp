@@ -38,11 +38,12 @@ void SceneFeature::FetchDecorSceneData(Done onComplete) {
         }
     }
     auto* user = GetFeature<UserStateFeature>();
-    user->SaveTogether([this, user] {
-        if (user->UserStateData()->scenes.empty()) user->UpgradeSceneTo(_scenes.begin()->first);
+    if (user->UserStateData()->scenes.empty()) {
+        user->SaveTogether([this, user] { user->UpgradeSceneTo(_scenes.begin()->first); });
+    } else if (IsUserSceneCompleted(CurrentUserScene().sceneId)) {
         // A garden that was the last one may have got a successor since.
-        CheckIfUserCompletedCurrentScene();
-    });
+        user->SaveTogether([this] { CheckIfUserCompletedCurrentScene(); });
+    }
     DepositSceneReward();
     Report(onComplete);
 }

@@ -197,10 +197,8 @@ void DailyChallengeFeature::DoubleReward(const Items& reward, std::function<void
 
 void DailyChallengeFeature::DepositPlayReward() {
     auto* user = GetFeature<UserStateFeature>();
-    user->SaveTogether([&] {
-        while (const auto reward = user->TakePendingGrant(PlayReward))
-            GetService<InventoryService>()->Deposit(*reward);
-    });
+    while (const auto reward = user->TakePendingGrant(PlayReward))
+        GetService<InventoryService>()->Deposit(*reward);
 }
 
 void DailyChallengeFeature::ShowPlayPopup() {
