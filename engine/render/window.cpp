@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include <malloc.h>
 #include <signal.h>
 
 #include <algorithm>
@@ -32,6 +33,13 @@ SDL_Rect RoomForWindow() {
     return room;
 }
 
+/// Without a graphics card, textures and large frames take megabytes of this process, again and again. The
+/// system would clear them each time if it got them back in between.
+void KeepFreedMemory() {
+    mallopt(M_MMAP_THRESHOLD, 32 << 20);
+    mallopt(M_TRIM_THRESHOLD, 64 << 20);
+}
+
 /// Whoever closes the terminal ends the game in order: the library listens to SIGTERM, but not to this.
 void ListenToHangUp() {
     struct sigaction hangUp {};
@@ -44,6 +52,7 @@ void ListenToHangUp() {
 bool Window::HasDisplay() { return !NameOfDisplay().empty(); }
 
 Window::Window(const Options& options) {
+    KeepFreedMemory();
     SDL_SetMainReady();
     // Without these names the library would go on unseen when the display is dead.
     SDL_SetHint(SDL_HINT_VIDEODRIVER, options.isVisible ? "x11,wayland" : "offscreen");

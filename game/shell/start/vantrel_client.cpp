@@ -8,6 +8,7 @@
 #include "framework/debug/components.h"
 #include "framework/effects/components.h"
 #include "framework/flow/action_service.h"
+#include "framework/flow/mono_service.h"
 #include "framework/overlays/components.h"
 #include "framework/popups/components.h"
 #include "framework/popups/popup_service.h"
@@ -102,7 +103,9 @@ void VantrelClient::InitializeAnalyticsProvider() {
 }
 
 void VantrelClient::InitializeGame() {
-    _runtime.views.Create(_runtime.scene, "Garden", nullptr);
+    // The loading screen hides it, and is there sooner alone.
+    Services().Resolve<MonoService>()->WaitForUpdateFrames(
+        2, [this] { _runtime.views.Create(_runtime.scene, "Garden", nullptr); });
     Services().Inject<ServerService>(
         std::make_shared<ServerService>(_server.address, _server.timeHost, _server.timePort));
     AllParts().Inject(_runtime, Services());
