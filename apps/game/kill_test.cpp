@@ -9,6 +9,7 @@
 #include <iostream>
 #include <map>
 #include <random>
+#include <semaphore>
 
 #include "apps/game/driver.h"
 #include "apps/game/options.h"
@@ -72,7 +73,7 @@ void Change(const fs::path& data, const std::function<void(UserStateData&)>& cha
     ASSERT_TRUE(preferences.SaveNow());
 }
 
-/// Plays the game in a process of its own.
+/// Plays the game in a process of its own. Whoever asks for a fifth at once waits.
 void Play(const fs::path& data, const std::string& script, const std::string& date = {}) {
     const fs::path file = data.string() + ".drive";
     std::ofstream(file) << script;
@@ -80,7 +81,11 @@ void Play(const fs::path& data, const std::string& script, const std::string& da
     options.drive = file;
     options.date = date;
     options.all = {"--data", data.string(), "--seed", "3"};
-    EXPECT_EQ(Drive(options, fs::canonical("apps/game/game")), 0) << script;
+    static std::counting_semaphore places(4);
+    places.acquire();
+    const int fault = Drive(options, fs::canonical("apps/game/game"));
+    places.release();
+    EXPECT_EQ(fault, 0) << script;
 }
 
 /// The game ends without warning in the middle of something, and starts again. Nothing may be lost or come
@@ -117,7 +122,8 @@ protected:
         return fortunes;
     }
 
-    const fs::path _folder = fs::absolute("kill_test");
+    const fs::path _folder =
+        fs::absolute("kill_test") / testing::UnitTest::GetInstance()->current_test_info()->name();
 };
 
 TEST_F(KillTest, TheServersFirstGiftsComeOnce) {
