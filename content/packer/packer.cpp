@@ -245,7 +245,7 @@ void Packer::TakeFonts(const std::string& bundle) {
     for (const FontRecipe& recipe : recipes) {
         const std::string font = Read(FindFont(recipe.file, recipe.package));
         _jobs.push_back({_content / "fonts.json", [=, this] {
-            const std::string cached = Cached("font " + ContentHash(font) + characters, [&] {
+            const std::string cached = Cached("font file " + ContentHash(font) + characters, [&] {
                 std::string why;
                 const auto baked = BakeFont(font, characters, &why);
                 if (!baked) throw std::runtime_error(recipe.file + ": " + why);

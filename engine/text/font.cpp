@@ -6,6 +6,7 @@
 #include <cstdio>
 
 #include "engine/base/log.h"
+#include "engine/bundles/asset_source.h"
 #include "engine/render/texture.h"
 #include "engine/text/glyph_fields.h"
 #include "engine/text/shelves.h"
@@ -41,8 +42,12 @@ private:
     Texture _texture{Size, Size, PixelFormat::Distance, [this] { return _pixels; }};
 };
 
-Font::Font(std::string name, const FontFile& file, const std::string& distances, const std::string& outlines)
-    : _name(std::move(name)), _ascent(file.ascent), _descent(file.descent), _outlines(outlines) {
+Font::Font(std::string name, FontFile file, const std::string& distances, AssetSource& assets)
+    : _name(std::move(name)),
+      _spacing(std::move(file.spacing)),
+      _ascent(file.ascent),
+      _descent(file.descent),
+      _assets(assets) {
     _page = std::make_unique<Texture>(file.width, file.height, PixelFormat::Distance,
                                       [&distances] { return distances; });
     for (const FontGlyph& glyph : file.glyphs) {
@@ -53,7 +58,7 @@ Font::Font(std::string name, const FontFile& file, const std::string& distances,
         const auto box = [](const std::vector<float>& v) { return Box{{v[0], v[1]}, {v[2], v[3]}}; };
         _glyphs[glyph.index] = {_page.get(), box(glyph.uv), box(glyph.place)};
     }
-    hb_blob_t* blob = hb_blob_create(outlines.data(), static_cast<unsigned>(outlines.size()),
+    hb_blob_t* blob = hb_blob_create(_spacing.data(), static_cast<unsigned>(_spacing.size()),
                                      HB_MEMORY_MODE_READONLY, nullptr, nullptr);
     hb_face_t* face = hb_face_create(blob, 0);
     _shaper = hb_font_create(face);
@@ -99,8 +104,11 @@ const GlyphPicture* Font::Picture(uint32_t index, int& share) {
     if (known != _glyphs.end()) return &known->second;
     if (share <= 0) return nullptr;
     --share;
-    if (!_fields) _fields = std::make_unique<GlyphFields>(_outlines);
-    if (!_latePage) _latePage = std::make_unique<LatePage>();
+    if (!_fields) {
+        const std::string* outlines = _assets.FindData("fontOutlines", _name);
+        _fields = std::make_unique<GlyphFields>(outlines ? *outlines : std::string_view());
+        _latePage = std::make_unique<LatePage>();
+    }
     GlyphPicture& picture = _glyphs[index];
     const GlyphFields::Field field = _fields->Make(index);
     if (!field.distances.empty() && !_latePage->Add(field, picture)) {

@@ -15,6 +15,7 @@ struct hb_font_t;
 
 namespace vantrel {
 
+class AssetSource;
 class GlyphFields;
 class Texture;
 
@@ -34,8 +35,9 @@ struct ShapedGlyph {
 /// Knows which glyphs a text needs, and their pictures.
 class Font {
 public:
-    /// `distances` is the page of prepared fields, `outlines` the font itself; both must outlive this.
-    Font(std::string name, const FontFile& file, const std::string& distances, const std::string& outlines);
+    /// `distances` is the page of prepared fields; it and `assets`, which have the font itself, must outlive
+    /// this.
+    Font(std::string name, FontFile file, const std::string& distances, AssetSource& assets);
     ~Font();
 
     float Ascent() const { return _ascent; }
@@ -54,9 +56,9 @@ private:
 
     void ReportUnknown(std::string_view text);
 
-    const std::string _name;
+    const std::string _name, _spacing;
     const float _ascent, _descent;
-    const std::string& _outlines;
+    AssetSource& _assets;
     std::unique_ptr<Texture> _page;
     std::unordered_map<uint32_t, GlyphPicture> _glyphs;
     std::unique_ptr<GlyphFields> _fields;

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <set>
+#include <span>
 
 #include "engine/text/glyph_fields.h"
 #include "engine/text/shelves.h"
@@ -14,12 +15,18 @@ namespace vantrel {
 
 namespace {
 
-/// Some characters in a row share a glyph of their own, such as "fi": adds those that the given glyphs can
-/// become.
-void AddLigatures(std::string_view font, std::set<uint32_t>& indices) {
+hb_face_t* OpenFace(std::string_view font) {
     hb_blob_t* blob = hb_blob_create(font.data(), static_cast<unsigned>(font.size()), HB_MEMORY_MODE_READONLY,
                                      nullptr, nullptr);
     hb_face_t* face = hb_face_create(blob, 0);
+    hb_blob_destroy(blob);  // the face keeps it
+    return face;
+}
+
+/// Some characters in a row share a glyph of their own, such as "fi": adds those that the given glyphs can
+/// become.
+void AddLigatures(std::string_view font, std::set<uint32_t>& indices) {
+    hb_face_t* face = OpenFace(font);
     hb_set_t *lookups = hb_set_create(), *glyphs = hb_set_create();
     constexpr hb_tag_t Features[] = {HB_TAG('l', 'i', 'g', 'a'), HB_TAG('c', 'l', 'i', 'g'),
                                      HB_TAG('c', 'a', 'l', 't'), HB_TAG('c', 'c', 'm', 'p'), HB_TAG_NONE};
@@ -30,7 +37,25 @@ void AddLigatures(std::string_view font, std::set<uint32_t>& indices) {
     hb_set_destroy(glyphs);
     hb_set_destroy(lookups);
     hb_face_destroy(face);
-    hb_blob_destroy(blob);
+}
+
+std::string WithoutOutlines(std::string_view font) {
+    hb_face_t *whole = OpenFace(font), *light = hb_face_builder_create();
+    hb_tag_t tags[64];
+    unsigned count = 64;
+    hb_face_get_table_tags(whole, 0, &count, tags);
+    for (const hb_tag_t tag : std::span(tags, count)) {
+        if (tag == HB_TAG('g', 'l', 'y', 'f') || tag == HB_TAG('C', 'F', 'F', ' ')) continue;
+        hb_blob_t* table = hb_face_reference_table(whole, tag);
+        hb_face_builder_add_table(light, tag, table);
+        hb_blob_destroy(table);
+    }
+    hb_blob_t* file = hb_face_reference_blob(light);
+    const std::string bytes(hb_blob_get_data(file, nullptr), hb_blob_get_length(file));
+    hb_blob_destroy(file);
+    hb_face_destroy(light);
+    hb_face_destroy(whole);
+    return bytes;
 }
 
 }  // namespace
@@ -45,6 +70,7 @@ std::optional<BakedFont> BakeFont(std::string_view font, std::string_view charac
     }
     file.ascent = fields.Ascent();
     file.descent = fields.Descent();
+    file.spacing = WithoutOutlines(font);
 
     std::set<uint32_t> indices{0};
     for (std::string_view rest = characters; !rest.empty();)

@@ -17,14 +17,15 @@ struct FontGlyph {
 BOOST_DESCRIBE_STRUCT(FontGlyph, (), (index, place, uv))
 
 /// A font as the build has prepared it. In a bundle this lies under the kind "fonts", the page with the
-/// fields of our own texts' characters under "fontFields", and the font itself, for all other characters,
-/// under "fontOutlines".
+/// fields of our own texts' characters under "fontFields", and the whole font, which is large and only needed
+/// for other characters, under "fontOutlines".
 struct FontFile {
     float ascent = 0, descent = 0;  ///< above and below the line, both positive
     int32_t width = 0, height = 0;  ///< of the page
     std::vector<FontGlyph> glyphs;
+    std::string spacing;  ///< the font without its outlines: enough to set a line
 };
-BOOST_DESCRIBE_STRUCT(FontFile, (), (ascent, descent, width, height, glyphs))
+BOOST_DESCRIBE_STRUCT(FontFile, (), (ascent, descent, width, height, glyphs, spacing))
 
 /// How many pixels of a field make one em, and how far the field reaches beyond the outline.
 inline constexpr int FieldPixels = 64, FieldReach = 12;

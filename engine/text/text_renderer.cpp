@@ -13,11 +13,10 @@ TextRenderer::~TextRenderer() = default;
 std::unique_ptr<Font> TextRenderer::Load(const std::string& name, std::string& error) const {
     const std::string* metrics = _assets.FindData("fonts", name);
     const std::string* distances = _assets.FindData("fontFields", name);
-    const std::string* outlines = _assets.FindData("fontOutlines", name);
     FontFile file;
     error = "it is not among the content";
-    if (!metrics || !distances || !outlines || !FromMessagePack(*metrics, file, &error)) return nullptr;
-    return std::make_unique<Font>(name, file, *distances, *outlines);
+    if (!metrics || !distances || !FromMessagePack(*metrics, file, &error)) return nullptr;
+    return std::make_unique<Font>(name, std::move(file), *distances, _assets);
 }
 
 Font* TextRenderer::GetFont(const std::string& name) {
