@@ -25,6 +25,7 @@
 #include "engine/text/font_baker.h"
 #include "framework/content/asset_bundles_service.h"
 #include "framework/content/background_download_asset_bundles_service.h"
+#include "framework/content/bundle_manifest.h"
 #include "framework/core/client_version_utils.h"
 #include "game/level/levels/level_drawing.h"
 

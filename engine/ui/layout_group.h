@@ -18,6 +18,7 @@ class LayoutGroup : public Component {
 public:
     LayoutKind Kind() const { return _kind; }
     void SetKind(LayoutKind kind) { Set(_kind, kind); }
+    Vec2 Spacing() const { return _spacing; }
     void SetSpacing(Vec2 spacing) { Set(_spacing, spacing); }
     /// The room at the edges: left and bottom, right and top.
     Box Padding() const { return {_paddingMin, _paddingMax}; }

@@ -73,11 +73,13 @@ AssetBundlesService::AssetBundlesService(Assets& assets, ViewFiles& views, Scene
       _scene(scene),
       _device(device),
       _storage(std::move(storage)),
-      _store(
+      _store(std::make_unique<ContentStore>(
           scene.Engine().preferences,
-          {.EmbeddedAssetsFolderPath = device.ContentFolder() / EmbeddedAssetsFolderName,
-           .CachedFolderPath = device.DataFolder().empty() ? "" : device.DataFolder() / "AssetBundles",
-           .manifestPrefix = "BundleManifest_" + ClientVersionUtils::Version(device.ApplicationVersion())})) {
+          ContentStore::Places{
+              .EmbeddedAssetsFolderPath = device.ContentFolder() / EmbeddedAssetsFolderName,
+              .CachedFolderPath = device.DataFolder().empty() ? "" : device.DataFolder() / "AssetBundles",
+              .manifestPrefix =
+                  "BundleManifest_" + ClientVersionUtils::Version(device.ApplicationVersion())})) {
     const std::string* embedded = assets.FindOwnData("manifest", "Embedded");
     ResultOf<BundleManifest> manifest = BundleManifest::DeSerializeBundleManifest(embedded ? *embedded : "");
     if (manifest.Failed()) {

@@ -49,7 +49,7 @@ std::set<TilePtr> FindOutOfReach(const GameplayBoard& board) {
         for (auto tile = board.TilesList.rbegin(); tile != board.TilesList.rend(); ++tile) {
             const SpecialTileType kind = (*tile)->SpecialTileType;
             const bool stays = IsCurtain(*tile) || kind == SpecialTileType::Lock ||
-                               (staysIce && (*tile)->HasEffect(SpecialTileEffect::Frozen)) ||
+                               (staysIce && (*tile)->HasSpecialTileEffect(SpecialTileEffect::Frozen)) ||
                                (stayGongs && kind == SpecialTileType::Barrier);
             const bool isBehind = std::any_of(board.TilesList.rbegin(), tile, [&](const TilePtr& above) {
                 return hidden.contains(above) && TileBoard::TileOverlaps(**tile, *above);

@@ -53,9 +53,9 @@ void BoardView::BuildLevelBoards(const GameplayLevel& level, const GameplayTileI
             if (!tile->CarriedTiles.empty()) board.windows.emplace_back(tile, CreateWindow(*tile, ground));
         }
         for (const TilePtr& tile : board.tiles->Tiles()) {
-            CreateTile(tile, HomeOf(*tile, board));
+            CreateTileItem(tile, HomeOf(*tile, board));
             for (const TilePtr& held : tile->GoodyBagTileDatas)
-                CreateTile(held, ground).Object().SetActive(false);
+                CreateTileItem(held, ground).Object().SetActive(false);
         }
         board.changes = board.tiles->OnItemStateChange.Add([this](GameplayTileData& tile) {
             ViewOf(tile).ShowState();
@@ -83,13 +83,13 @@ Vec3 BoardView::PlaceOf(const TileItemView& tile) {
     return place;
 }
 
-const Sprite* BoardView::IconOf(TileType type) const {
+const Sprite* BoardView::GetImageForTileType(TileType type) const {
     return Engine().assets->FindSprite(_icons->GetImageForTileType(type));
 }
 
-TileItemView& BoardView::CreateTile(const TilePtr& tile) { return CreateTile(tile, CurrentGround()); }
+TileItemView& BoardView::CreateTileItem(const TilePtr& tile) { return CreateTileItem(tile, CurrentGround()); }
 
-TileItemView& BoardView::CreateTile(const TilePtr& tile, SceneObject& home) {
+TileItemView& BoardView::CreateTileItem(const TilePtr& tile, SceneObject& home) {
     auto& view = *Engine().views->Create(GetScene(), "Tile", &home)->Get<TileItemView>();
     const bool hasIcon = tile->SpecialTileType != SpecialTileType::Reward;  // it shows what it brings
     view.Initialize(tile, hasIcon ? GetImageForTileType(tile->TileType) : nullptr);

@@ -99,7 +99,7 @@ private:
         Box area;                                                   ///< of the ground, that has tiles
     };
 
-    TileItemView& CreateTile(const TilePtr& tile, SceneObject& home);
+    TileItemView& CreateTileItem(const TilePtr& tile, SceneObject& home);
     SceneObject& CreateWindow(const GameplayTileData& carrier, SceneObject& ground);
     static SceneObject& HomeOf(const GameplayTileData& tile, const Board& board);
 

@@ -10,10 +10,10 @@ void GameplayView::ShowLook(GameType gameType, const std::string& background, bo
     const bool isHard = isHardLevel && gameType == GameType::Default;
     const std::string usual = isHard ? "Hard" : boost::describe::enum_to_string(gameType, "");
     const PlayLook& look = _looks->Show(background.empty() ? usual : background);
-    _board->SetRoom(look._boardTop, look._rackPlace.y);
-    _board->SetTileFace(look._tileFace);
-    _rack->SetLook(look);
-    _hardSign->Show(isHard);
+    _boardView->SetRoom(look._boardTop, look._rackPlace.y);
+    _boardView->SetTileFace(look._tileFace);
+    _matchController->SetLook(look);
+    _hardSign->EnableHardLevelTitle(isHard);
     PlayMusic(look._music);
 }
 

@@ -152,7 +152,7 @@ void MatchController::ReturnTile(TileItemView& tile, Vec3 worldPlace, std::funct
     tile.SetSpent(false);
     Engine().tweens->KillTarget(tile.Object());
     Engine().tweens->Scale(tile.Object(), tile.ScaleOnBoard() * _board->CurrentGround().LocalScale().x, 0.28f);
-    _effects->Play("return", tile.Object().WorldPosition(), &tile.Object());
+    _effectsContainer->Play("return", tile.Object().WorldPosition(), &tile.Object());
     Engine()
         .tweens->Move(tile.Object(), worldPlace, 0.28f)
         ->SetEase(Ease::InSine)

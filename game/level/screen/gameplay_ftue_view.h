@@ -25,7 +25,7 @@ public:
     static constexpr FieldNote fieldNotes[] = {{"_lit", MayBeUnset}};
 
 private:
-    void Finish();
+    void PlayFinalAnimation();
     void SetLight(bool isLit) {
         if (_lit) _lit->SetEnabled(isLit);
     }

@@ -9,7 +9,7 @@ void IntroView::Show(std::function<void()> onComplete) {
     _onComplete = std::move(onComplete);
     Object().SetActive(true);
     _animator->Play("Intro");
-    _animator->OnEnd([this] { OnAnimationComplete(); });
+    _animator->OnEnd([this] { End(); });
 }
 
 void IntroView::OnPointerDown(const PointerEvent&) {
@@ -25,7 +25,7 @@ void IntroView::OnAnimationComplete() {
     if (const auto onComplete = std::exchange(_onComplete, {})) onComplete();
 }
 
-void IntroView::OnAnimationComplete() {
+void IntroView::End() {
     Object().SetActive(false);
     OnAnimationComplete();
 }
