@@ -136,11 +136,10 @@ std::string LevelPlayer::ClearSpecialBoard() {
         if (play.IsOver()) return "the rack is full";
         // What three of a kind have set going may open the board, and a free key does.
         SceneObject& container = view->_boardView->CurrentContainer();
-        const bool isWaiting =
-            container.Find("FireShooterView") || container.Find("ShockwaveView") || container.Find("tool") ||
-            std::ranges::any_of(open, [](const TilePtr& tile) {
-                return tile->SpecialTileType == SpecialTileType::Key && tile->IsOpen();
-            });
+        const bool isWaiting = container.Find("FireShooterView") || container.Find("ShockwaveView") ||
+                               container.Find("tool") || std::ranges::any_of(open, [](const TilePtr& tile) {
+                                   return tile->SpecialTileType == SpecialTileType::Key && tile->IsOpen();
+                               });
         TilePtr tile;
         if (!isWaiting && rack.HasAvailableSlots()) {
             way = FindWay(view->_boardView->Current(), AtRest(rack), rack.SlotsCount(), _chance, way);

@@ -82,7 +82,7 @@ private:
     std::map<std::string, std::string> _videos;
     std::set<std::string> _names;
     std::map<std::string, std::filesystem::path> _sources;  ///< of the assets
-    std::vector<std::string> _unfinishedLevels;  ///< each with what keeps players from winning it
+    std::vector<std::string> _unfinishedLevels;             ///< each with what keeps players from winning it
     std::vector<Job> _jobs;
     std::mutex _lock;
 };

@@ -48,8 +48,8 @@ struct RunOptions {
 /// The whole engine, put together, and the one order in which everything happens in a frame.
 class Runtime {
 public:
-    /// Throws, with a sentence for the player, when there is no way to draw in a visible window. Another one is
-    /// opened for the first picture that somebody takes.
+    /// Throws, with a sentence for the player, when there is no way to draw in a visible window. Another one
+    /// is opened for the first picture that somebody takes.
     explicit Runtime(const RunOptions& options);
     ~Runtime();
     Runtime(const Runtime&) = delete;

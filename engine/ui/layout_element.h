@@ -25,7 +25,8 @@ private:
     Vec2 _minimumSize, _preferredSize{-1, -1};
     bool _ignoreLayout = false, _isLast = false;
 
-    BOOST_DESCRIBE_CLASS(LayoutElement, (Component), (), (), (_minimumSize, _preferredSize, _ignoreLayout, _isLast))
+    BOOST_DESCRIBE_CLASS(LayoutElement, (Component), (), (),
+                         (_minimumSize, _preferredSize, _ignoreLayout, _isLast))
 };
 
 }  // namespace vantrel

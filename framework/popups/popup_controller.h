@@ -96,8 +96,8 @@ protected:
     /// Begins to close the popup, as a tap beside it does.
     virtual void OnClickedToClose();
 
-    /// Takes no touches for a moment. What the popup shows now is new, and a second quick tap was not meant for
-    /// it.
+    /// Takes no touches for a moment. What the popup shows now is new, and a second quick tap was not meant
+    /// for it.
     void IgnoreBusyFinger();
 
     bool AllowInAndOutManyTimes() const override { return true; }

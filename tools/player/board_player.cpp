@@ -81,8 +81,7 @@ public:
             std::erase_if(some, [&](const TilePtr& tile) {
                 return knowsWay ? tile->Id != way[taken.size()] : _random.Range(0, 3) == 0;
             });
-            const TilePtr tile =
-                ChooseTile(some.empty() ? open : some, _rack.Tiles(), _rack.SlotsCount());
+            const TilePtr tile = ChooseTile(some.empty() ? open : some, _rack.Tiles(), _rack.SlotsCount());
             if (tile) taken.push_back(tile->Id);
             return tile;
         });

@@ -46,8 +46,8 @@ private:
                              std::vector<TileTypeImagePair>& chosen);
     void GenerateTilesForBoard(GameplayBoard& board, const std::vector<TileType>& pool, bool isWaterEnabled);
     void LetSomeSwitch(const GameplayBoard& board);
-    void DealTheRest(GameplayBoard& board, const std::vector<TilePtr>& tiles, const std::vector<TileType>& types,
-                     std::map<int, TileType>& groups);
+    void DealTheRest(GameplayBoard& board, const std::vector<TilePtr>& tiles,
+                     const std::vector<TileType>& types, std::map<int, TileType>& groups);
     size_t HangCurtains(GameplayBoard& board, std::map<int, TileType>& groups,
                         const std::vector<TileType>& types, std::vector<TileType>& dealt,
                         std::vector<TilePtr>& free);

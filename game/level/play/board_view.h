@@ -37,11 +37,11 @@ public:
     /// another face.
     Event<> OnChanged;
 
-    /// Boards lie below this height and above the rack, with a row between them for tiles that come out of it.
+    /// Boards lie below this height and above the rack, with a row between them for tiles that come out of
+    /// it.
     void SetRoom(float top, float rack);
     /// `scale` is for a phone; a wider window may show them larger.
-    void BuildLevelBoards(const GameplayLevel& level, const GameplayTileIconsConfig& icons,
-                          float scale = 1);
+    void BuildLevelBoards(const GameplayLevel& level, const GameplayTileIconsConfig& icons, float scale = 1);
     void RemoveAllBoards();
     /// Sets the face of the plain tiles that are made from now on; none for the usual one.
     void SetTileFace(const Sprite* face) { _tileFace = face; }

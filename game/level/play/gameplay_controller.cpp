@@ -209,7 +209,7 @@ void GameplayController::StartCurrentLevel() {
     const GameplayLevel& level = *_feature->GameplayLevelData();
     view.ShowLook(_feature->CurrentGameType(), _feature->Mode().Background(), level.IsHardLevel);
     view._boardView->BuildLevelBoards(level, _feature->GetIconsConfigForGameType(_feature->CurrentGameType()),
-                                  BoardScale());
+                                      BoardScale());
     std::vector<Items> rewards = _feature->Mode().BoardRewards();
     rewards.resize(level.BoardsList.size());
     view._subLevelDotsView->Init(rewards);

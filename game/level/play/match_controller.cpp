@@ -151,7 +151,8 @@ void MatchController::ReturnTile(TileItemView& tile, Vec3 worldPlace, std::funct
     tile.Data()->State = TileItemState::MovingBoard;
     tile.SetSpent(false);
     Engine().tweens->KillTarget(tile.Object());
-    Engine().tweens->Scale(tile.Object(), tile.ScaleOnBoard() * _board->CurrentGround().LocalScale().x, 0.28f);
+    Engine().tweens->Scale(tile.Object(), tile.ScaleOnBoard() * _board->CurrentGround().LocalScale().x,
+                           0.28f);
     _effectsContainer->Play("return", tile.Object().WorldPosition(), &tile.Object());
     Engine()
         .tweens->Move(tile.Object(), worldPlace, 0.28f)

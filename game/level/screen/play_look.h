@@ -15,14 +15,14 @@ public:
     std::string _music = "music_level";
     const Sprite* _rack = nullptr;
     const Sprite* _tileFace = nullptr;  ///< of plain tiles; none for the usual one
-    float _boardTop = 8.9f;  ///< boards lie below it, and above the rack
+    float _boardTop = 8.9f;             ///< boards lie below it, and above the rack
     Vec2 _rackPlace{0, -6.65f};
     bool _cutsTiles = false;  ///< three alike are sliced, and the phone keeps still
 
     static constexpr FieldNote fieldNotes[] = {{"_tileFace", MayBeUnset}};
 
-    BOOST_DESCRIBE_CLASS(PlayLook, (Component),
-                         (_music, _rack, _tileFace, _boardTop, _rackPlace, _cutsTiles), (), ())
+    BOOST_DESCRIBE_CLASS(PlayLook, (Component), (_music, _rack, _tileFace, _boardTop, _rackPlace, _cutsTiles),
+                         (), ())
 };
 
 /// The looks of all plays, each on an object below it that has the play's name. A play without one gets

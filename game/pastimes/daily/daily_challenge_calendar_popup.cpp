@@ -25,7 +25,8 @@ void ShareRoomBetweenWeeks(SceneObject& days) {
     const auto isShown = [](const auto& day) { return day->IsActiveSelf(); };
     const auto count = static_cast<size_t>(std::ranges::count_if(days.Children(), isShown));
     const auto weeks = static_cast<float>(std::max((count + week - 1) / week, usual));
-    grid.SetCellSize({grid.CellSize().x, (days.Rect()->Size().y + grid.Spacing().y) / weeks - grid.Spacing().y});
+    grid.SetCellSize(
+        {grid.CellSize().x, (days.Rect()->Size().y + grid.Spacing().y) / weeks - grid.Spacing().y});
 }
 
 }  // namespace

@@ -60,7 +60,8 @@ TEST_F(PartsTest, GuestsComeIntoTheLobbyInThisOrder) {
 }
 
 TEST_F(PartsTest, StoredTimesAreRightBeforeAnybodyReadsThem) {
-    // The first two read the player's record as soon as it is loaded, the others compare it with new settings.
+    // The first two read the player's record as soon as it is loaded, the others compare it with new
+    // settings.
     for (const std::string reader :
          {"LifeItemFeature", "DailyFreebiesFeature", "LeaderboardFeature", "SamuraiBlitzFeature"}) {
         const std::string expected = "StoredTimesFeature " + reader;
