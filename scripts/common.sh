@@ -15,12 +15,13 @@ follow() {
     [ ! -t 2 ] || printf '\r\e[K' >&2
 }
 
+# install_packages LIST...
 # Only what is missing is installed, so that a machine that has everything needs neither root nor a network.
 install_packages() {
     local missing=() name
     while read -r name; do
         [ -z "$name" ] || dpkg-query -W -f='${Status}' "$name" 2>/dev/null | grep -q 'ok installed' || missing+=("$name")
-    done < "$root/scripts/packages.txt"
+    done < <(cd "$root/scripts" && cat "$@")
     [ ${#missing[@]} -gt 0 ] || return 0
 
     command -v apt-get >/dev/null || fail "This needs a Debian system: apt-get is missing, and so are: ${missing[*]}"
