@@ -34,6 +34,12 @@ std::vector<TilePtr> AtRest(const Rack& rack) {
     return tiles;
 }
 
+/// A key that is about to fly, or the lock that it has chosen, which has no colour any more.
+bool IsUnlocking(const TilePtr& tile) {
+    return (tile->SpecialTileType == SpecialTileType::Key && tile->IsOpen()) ||
+           (tile->SpecialTileType == SpecialTileType::Lock && tile->SpecialTileVariation < 0);
+}
+
 }  // namespace
 
 template <class TView>
@@ -134,12 +140,11 @@ std::string LevelPlayer::ClearSpecialBoard() {
         }
         const Rack& rack = view->_matchController->Rules();
         if (play.IsOver()) return "the rack is full";
-        // What three of a kind have set going may open the board, and a free key does.
+        // What three of a kind have set going may open the board, and a key on its way does.
         SceneObject& container = view->_boardView->CurrentContainer();
+        const std::vector<TilePtr>& tiles = view->_boardView->Current().Tiles();
         const bool isWaiting = container.Find("FireShooterView") || container.Find("ShockwaveView") ||
-                               container.Find("tool") || std::ranges::any_of(open, [](const TilePtr& tile) {
-                                   return tile->SpecialTileType == SpecialTileType::Key && tile->IsOpen();
-                               });
+                               container.Find("tool") || std::ranges::any_of(tiles, IsUnlocking);
         TilePtr tile;
         if (!isWaiting && rack.HasAvailableSlots()) {
             way = FindWay(view->_boardView->Current(), AtRest(rack), rack.SlotsCount(), _chance, way);
