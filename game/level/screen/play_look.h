@@ -15,7 +15,7 @@ public:
     std::string _music = "music_level";
     const Sprite* _rack = nullptr;
     const Sprite* _tileFace = nullptr;  ///< of plain tiles; none for the usual one
-    float _boardTop = 8.9f;             ///< boards lie below it, and above the rack
+    float _boardTop = 8.6f;             ///< boards lie below it, and above the rack
     Vec2 _rackPlace{0, -6.65f};
     bool _cutsTiles = false;  ///< three alike are sliced, and the phone keeps still
 
