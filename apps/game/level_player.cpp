@@ -127,6 +127,7 @@ std::string LevelPlayer::ClearSpecialBoard() {
     const LevelPlay& play = RunningServices::Find<FeatureResolver>()->Resolve<GameplayFeature>()->Play();
     const size_t board = view->_boardView->CurrentIndex();
     std::vector<int> way;
+    int doubts = 0;
     for (int frame = 0; frame < LongestWait; ++frame) {
         if (!view || view->_boardView->CurrentIndex() != board || view->_boardView->Current().IsEmpty())
             return {};
@@ -147,7 +148,15 @@ std::string LevelPlayer::ClearSpecialBoard() {
                                container.Find("tool") || std::ranges::any_of(tiles, IsUnlocking);
         TilePtr tile;
         if (!isWaiting && rack.HasAvailableSlots()) {
-            way = FindWay(view->_boardView->Current(), AtRest(rack), rack.SlotsCount(), _chance, way);
+            const std::vector<int> found =
+                FindWay(view->_boardView->Current(), AtRest(rack), rack.SlotsCount(), _chance, way);
+            // What has just matched may still open the board.
+            if (found.empty() && !way.empty() && ++doubts < 4) {
+                Frames(30);
+                continue;
+            }
+            way = found;
+            doubts = 0;
             std::erase_if(open, [&](const TilePtr& other) {
                 return !CanBeTaken(*other) || (!way.empty() && other->Id != way[0]);
             });
