@@ -59,7 +59,7 @@ void LobbyHintsFeature::TryShowCheckoutCollectionTooltip(SceneObject& menuButton
     if (user->Part<FTUERecord>().ftueData.sceneCollection ||
         user->UserStateData()->scenes.back().sceneId < secondGarden)
         return;
-    Show("All your gardens are in here.", menuButton, TooltipAnchor::Right);
+    ShowOnce("collection_tutorial", "All your gardens are in here.", menuButton, TooltipAnchor::Right);
 }
 
 void LobbyHintsFeature::CollectionSeen() {
@@ -68,9 +68,10 @@ void LobbyHintsFeature::CollectionSeen() {
     user->SaveUserData();
 }
 
-bool LobbyHintsFeature::ShowOnce(const char* key, const std::string& text, SceneObject& item) {
+bool LobbyHintsFeature::ShowOnce(const char* key, const std::string& text, SceneObject& item,
+                                 TooltipAnchor anchor) {
     if (_preferences.Has(key)) return false;
-    Show(text, item, TooltipAnchor::Top, [this, key] {
+    Show(text, item, anchor, [this, key] {
         _preferences.SetInt(key, 1);
         _preferences.Save();
     });

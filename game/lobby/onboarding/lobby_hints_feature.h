@@ -30,13 +30,14 @@ public:
     /// Explains the way back to the levels, once the clovers are spent.
     void ShowCompletedTutorialGo(SceneObject& backButton);
 
-    /// Explains the list of all gardens, from the second garden on, until the player has seen it.
+    /// Explains the list of all gardens, from the second garden on, unless the player has seen it.
     void TryShowCheckoutCollectionTooltip(SceneObject& menuButton);
     void CollectionSeen();
 
 private:
     /// Shows a hint for the first time. False when the player knows it.
-    bool ShowOnce(const char* key, const std::string& text, SceneObject& item);
+    bool ShowOnce(const char* key, const std::string& text, SceneObject& item,
+                  TooltipAnchor anchor = TooltipAnchor::Top);
     void Show(const std::string& text, SceneObject& item, TooltipAnchor anchor,
               std::function<void()> onShown = {});
 
