@@ -11,6 +11,7 @@
 #include "engine/views/view_words.h"
 #include "framework/core/config_resolver.h"
 #include "game/events/jigsaw/puzzle_event_feature.h"
+#include "game/goods/shop/shop_feature.h"
 #include "game/ground/items/item_kinds.h"
 #include "game/level/boost/zen_boost_records.h"
 #include "game/level/deal/tile_icons.h"
@@ -31,11 +32,20 @@ namespace fs = std::filesystem;
 
 namespace {
 
+/// The game asks for them apart from the other settings, beside which they are written.
+struct SoldProducts {
+    std::vector<ShopProductData> shopProducts;
+};
+BOOST_DESCRIBE_STRUCT(SoldProducts, (), (shopProducts))
+
 template <class T>
 std::string ReadAndWrite(const std::string& text, std::string* error) {
     T record;
     if (!FromJson(text, record, error)) return {};
-    if constexpr (std::is_same_v<T, GameContentData>) record.Parts().unknown.clear();
+    if constexpr (std::is_same_v<T, GameContentData>) {
+        record.template Part<SoldProducts>();  // which makes it known
+        record.Parts().unknown.clear();
+    }
     if constexpr (std::is_same_v<T, UserStateConfig>) record._defaultUserStateData.Parts().unknown.clear();
     return ToJson(record);
 }
@@ -63,8 +73,8 @@ bool MayBeNegative(std::string_view key) {
     return key == "skill" || key == "effect" || key == "from" || key == "to";
 }
 
-/// Only the server reads these: when an event comes again, and what the shop sells.
-bool IsForServer(std::string_view key) { return key == "cycle" || key == "shopProducts"; }
+/// When an event comes again. Only the server reads that.
+bool IsOfCycle(std::string_view key) { return key == "days" || key == "startDay" || key == "pauseHours"; }
 
 std::vector<fs::path> FilesIn(const fs::path& folder) {
     std::vector<fs::path> files;
@@ -74,6 +84,18 @@ std::vector<fs::path> FilesIn(const fs::path& folder) {
     }
     std::ranges::sort(files);
     return files;
+}
+
+/// Whether a complaint such as "…: expected a link, not a number" can be about the value, or what is in it.
+bool CanBeAbout(std::string_view complaint, const Value& value) {
+    const auto says = [complaint](const char* given) {
+        return complaint.find(std::string(", not a ") + given) != std::string_view::npos;
+    };
+    if (value.As<std::string>()) return !says("number") && !says("list");
+    if (value.As<int64_t>() || value.As<double>()) return !says("text") && !says("list");
+    const auto* list = value.As<Value::List>();
+    return !list || says("list") ||
+           std::ranges::any_of(*list, [=](const Value& element) { return CanBeAbout(complaint, element); });
 }
 
 /// The lines in which a view's text gives the field that a complaint names: "…: Label._text: …".
@@ -86,7 +108,8 @@ std::vector<int> LinesOfField(const LinedText& text, const Value& value, std::st
     if (const auto* list = value.As<Value::List>()) std::ranges::for_each(*list, add);
     for (const auto& [key, inner] : Entries(&value)) {
         for (const auto& field : Entries(IsClassName(key) ? &inner : nullptr)) {
-            if (complaint.find(": " + key + "." + field.first + ":") != std::string_view::npos)
+            if (complaint.find(": " + key + "." + field.first + ":") != std::string_view::npos &&
+                CanBeAbout(complaint, field.second))
                 lines.push_back(text.LineOf(field));
         }
         add(inner);
@@ -103,7 +126,15 @@ void ContentCheck::Fault(const Value::Map::value_type& entry, const std::string&
 void ContentCheck::FindLost(const Value& written, const Value& kept) {
     if (const auto* entries = written.As<Value::Map>()) {
         for (const auto& entry : *entries) {
-            if (entry.second.IsNone() || IsForServer(entry.first)) continue;
+            if (entry.second.IsNone()) continue;
+            if (entry.first == "cycle") {
+                for (const auto& word : Entries(&entry.second)) {
+                    if (!IsOfCycle(word.first)) Fault(word, "nobody reads \"" + word.first + "\"");
+                    if (!word.second.As<int64_t>())
+                        Fault(word, "\"" + word.first + "\" needs a whole number");
+                }
+                continue;
+            }
             const Value* value = kept.Find(entry.first);
             value ? FindLost(entry.second, *value) : Fault(entry, "nobody reads \"" + entry.first + "\"");
         }
