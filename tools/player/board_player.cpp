@@ -1,5 +1,7 @@
 #include "tools/player/board_player.h"
 
+#include <algorithm>
+
 #include "engine/base/contains.h"
 #include "engine/base/random.h"
 #include "game/level/levels/tile_board.h"
@@ -194,9 +196,8 @@ std::vector<int> FindWay(const TileBoard& board, const std::vector<TilePtr>& rac
     const auto tryOut = [&](const std::vector<int>& way) {
         GameplayBoard inMind({}, random);
         std::vector<TilePtr> held;
-        std::transform(board.Tiles().begin(), board.Tiles().end(), std::back_inserter(inMind.TilesList),
-                       CopyOf);
-        std::transform(rack.begin(), rack.end(), std::back_inserter(held), CopyOf);
+        std::ranges::transform(board.Tiles(), std::back_inserter(inMind.TilesList), CopyOf);
+        std::ranges::transform(rack, std::back_inserter(held), CopyOf);
         return PlayerByEye(inMind, held, slots, random).Try(way);
     };
     // Keys choose their locks by chance, and bags throw tiles anywhere: the best way wins all the same.

@@ -39,8 +39,8 @@ bool IsCurtain(const TilePtr& tile) { return tile->SpecialTileType == SpecialTil
 std::set<TilePtr> FindOutOfReach(const GameplayBoard& board) {
     std::set<TilePtr> hidden;
     const auto isHidden = [&](SpecialTileType kind) {
-        return std::any_of(hidden.begin(), hidden.end(),
-                           [kind](const TilePtr& tile) { return tile->SpecialTileType == kind; });
+        return std::ranges::any_of(hidden,
+                                   [kind](const TilePtr& tile) { return tile->SpecialTileType == kind; });
     };
     size_t known = 0;
     do {
@@ -61,8 +61,7 @@ std::set<TilePtr> FindOutOfReach(const GameplayBoard& board) {
     } while (hidden.size() != known);
     // An icon in front may wander there.
     if (isHidden(SpecialTileType::Switching))
-        std::copy_if(board.TilesList.begin(), board.TilesList.end(), std::inserter(hidden, hidden.end()),
-                     IsSwitching);
+        std::ranges::copy_if(board.TilesList, std::inserter(hidden, hidden.end()), IsSwitching);
     return hidden;
 }
 
@@ -187,9 +186,8 @@ void RandomTilesGenerator::AddElementsFromList(size_t count, std::vector<TileTyp
 std::vector<TileTypeImagePair> RandomTilesGenerator::ChooseIcons(size_t size, size_t fewestKinds,
                                                                  const Rules& rules) {
     std::vector<TileTypeImagePair> named, chosen;
-    std::ranges::copy_if(_icons.tileIconScenePairs, std::back_inserter(named), [&](const auto& pair) {
-        return std::ranges::count(rules.Sprites, pair.Sprite) > 0;
-    });
+    std::ranges::copy_if(_icons.tileIconScenePairs, std::back_inserter(named),
+                         [&](const auto& pair) { return Contains(rules.Sprites, pair.Sprite); });
     if (size <= named.size()) {
         AddElementsFromList(size, named, chosen);
         return chosen;

@@ -136,8 +136,7 @@ TEST(TilesGeneratorTest, HangsCurtainsAsLongAsCanBeOpened) {
             EXPECT_EQ(shown.size(), static_cast<size_t>(test.length)) << test.what;
             EXPECT_EQ(length, test.length) << test.what;
             for (const TileType icon : shown)
-                EXPECT_GE(within.count(icon),
-                          static_cast<size_t>(3 * std::count(shown.begin(), shown.end(), icon)))
+                EXPECT_GE(within.count(icon), static_cast<size_t>(3 * std::ranges::count(shown, icon)))
                     << test.what << ", deal " << seed;
         }
     }
