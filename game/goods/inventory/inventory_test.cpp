@@ -249,7 +249,9 @@ TEST(InventoryTest, AsksTheServersPrice) {
     Player player({});
     player.core.assets.data["server/features"] =
         R"({"powerups": {"data": {"undo": {"price": 300}, "shuffle": {"price": 400}}}})";
-    const auto price = [&](const BasePowerUpFeature* help) { return TotalOf(help->CurrencyPrice()._coins); };
+    const auto price = [&](const BasePowerUpFeature* powerUp) {
+        return TotalOf(powerUp->CurrencyPrice()._coins);
+    };
     const auto* undo = player.features->Resolve<UndoItemFeature>();
     const auto* shuffle = player.features->Resolve<ShuffleItemFeature>();
     EXPECT_EQ(price(undo), 300) << "as it was when the game was built";

@@ -104,7 +104,7 @@ struct TileKind {
     bool MatchesByKind = false;  ///< three of it are alike, whatever they show
     /// Whoever takes it sees what nobody knew before, so it can't be taken back.
     bool ShowsNewsWhenTaken = false;
-    bool CanBeHeld = false;      ///< ice and bamboo may lie on it; with an icon, everything may
+    bool CanBeHeld = false;      ///< ice and chains may lie on it; with an icon, everything may
     bool MustLieOpen = false;    ///< nothing may land on it
     SpecialTileEffect Effect{};  ///< that it became
     TileContent Content{};
