@@ -34,10 +34,22 @@ std::vector<TilePtr> AtRest(const Rack& rack) {
     return tiles;
 }
 
-/// A key that is about to fly, or the lock that it has chosen, which has no colour any more.
-bool IsUnlocking(const TilePtr& tile) {
-    return (tile->SpecialTileType == SpecialTileType::Key && tile->IsOpen()) ||
-           (tile->SpecialTileType == SpecialTileType::Lock && tile->SpecialTileVariation < 0);
+/// A key that is about to fly, the lock that it has chosen, which has no colour any more, or a box that has
+/// room for its next tile.
+bool IsAtWork(const GameplayTileData& tile, const std::vector<TilePtr>& tiles) {
+    const TileData mouth = MouthOf(tile);
+    const auto isInTheWay = [&](const TilePtr& other) { return TileBoard::TileOverlaps(mouth, *other); };
+    switch (tile.SpecialTileType) {
+        case SpecialTileType::Key:
+            return tile.IsOpen();
+        case SpecialTileType::Lock:
+            return tile.SpecialTileVariation < 0;
+        case SpecialTileType::MagicBox:
+            return tile.IsOpen() && !tile.GoodyBagTileDatas.empty() &&
+                   std::ranges::none_of(tiles, isInTheWay);
+        default:
+            return false;
+    }
 }
 
 }  // namespace
@@ -141,11 +153,12 @@ std::string LevelPlayer::ClearSpecialBoard() {
         }
         const Rack& rack = view->_matchController->Rules();
         if (play.IsOver()) return "the rack is full";
-        // What three of a kind have set going may open the board, and a key on its way does.
+        // What three of a kind have set going may open the board.
         SceneObject& container = view->_boardView->CurrentContainer();
         const std::vector<TilePtr>& tiles = view->_boardView->Current().Tiles();
-        const bool isWaiting = container.Find("FireShooterView") || container.Find("ShockwaveView") ||
-                               container.Find("tool") || std::ranges::any_of(tiles, IsUnlocking);
+        const bool isWaiting =
+            container.Find("FireShooterView") || container.Find("ShockwaveView") || container.Find("tool") ||
+            std::ranges::any_of(tiles, [&](const TilePtr& tile) { return IsAtWork(*tile, tiles); });
         TilePtr tile;
         if (!isWaiting && rack.HasAvailableSlots()) {
             const std::vector<int> found =
