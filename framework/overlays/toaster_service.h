@@ -59,7 +59,7 @@ class ToasterService : public ConfiguredService<ToasterServiceConfig> {
 public:
     explicit ToasterService(Preferences& preferences) : _preferences(preferences) {}
 
-    /// Once, when the services start: nothing is shown before.
+    /// Makes the canvas in which all toasters come. Before, nothing is shown.
     void InitToasterCanvas();
 
     using OnLoaded = std::function<void(BaseToasterView&)>;

@@ -10,12 +10,14 @@
 
 namespace vantrel {
 
-float CanvasScaler::ScaleFor(CanvasScaleMode mode, CanvasMatchMode match, Vec2 resolution, Vec2 canvas,
-                             float pixel) {
-    // No screen tells its true size: there, a length is as good as its pixels.
-    if (mode != CanvasScaleMode::ScaleWithScreenSize) return pixel;
-    const float byWidth = canvas.x / resolution.x, byHeight = canvas.y / resolution.y;
-    switch (match) {
+float CanvasScaler::ScaleWithin(Vec2 canvas) const {
+    // No screen tells its true size: a length is as good as its pixels.
+    if (_scaleMode != CanvasScaleMode::ScaleWithScreenSize) {
+        const Camera& camera = *Engine().camera;
+        return camera.Visible().Size().y / Canvas::WorldPerUnit / camera.Pixels().y;
+    }
+    const float byWidth = canvas.x / _referenceResolution.x, byHeight = canvas.y / _referenceResolution.y;
+    switch (_screenMatchMode) {
         case CanvasMatchMode::Expand:
             return std::min(byWidth, byHeight);
         case CanvasMatchMode::Shrink:
@@ -33,11 +35,9 @@ void CanvasScaler::Set(CanvasScaleMode mode, CanvasMatchMode match, Vec2 resolut
 }
 
 void CanvasScaler::OnLayout() {
-    const Camera* camera = Engine().camera;
-    if (!camera || _referenceResolution.x <= 0 || _referenceResolution.y <= 0) return;
+    if (!Engine().camera || _referenceResolution.x <= 0 || _referenceResolution.y <= 0) return;
     const Vec2 canvas = Object().Parent()->Rect()->Size();
-    const float pixel = camera->Visible().Size().y / Canvas::WorldPerUnit / camera->Pixels().y;
-    const float scale = ScaleFor(_scaleMode, _screenMatchMode, _referenceResolution, canvas, pixel);
+    const float scale = ScaleWithin(canvas);
     if (Object().LocalScale().x != scale) Object().SetLocalScale(scale);
     if (const Vec2 size = canvas / scale; Object().Rect()->Size() != size) Object().Rect()->SetSize(size);
 }
