@@ -33,8 +33,8 @@ bool IsPlace(std::string_view at) {
 std::string FaultOf(std::string_view key, const Value& value) {
     if (IsParameter(value)) return {};
     if (key == "at" && !IsPlace(value.Text("?"))) return "is no place such as \"top left\" or \"fill\"";
-    if (IsOneOf(key, {"position", "size", "pivot", "scale", "place"}) && !IsNumber(value) &&
-        !IsListOfNumbers(value, 2))
+    if (IsOneOf(key, {"position", "size", "pivot", "scale", "place"}) && !IsListOfNumbers(value, 2) &&
+        !(key == "scale" && IsNumber(value)))
         return "needs two numbers: [x, y]";
     if (key == "margin" && !IsListOfNumbers(value, 4))
         return "needs four numbers: [left, bottom, right, top]";
@@ -67,13 +67,15 @@ public:
         if (!object.As<Value::Map>()) return;
         for (const auto& entry : *object.As<Value::Map>()) {
             const auto& [key, value] = entry;
-            // A slot may have nothing in it until somebody uses the file.
-            if (key != "children" || !object.Find("slot")) CheckSense(entry);
+            // Whoever uses the file may fill its slots and its parameters.
+            const bool isForOthers = isWholeFile && key == "defaults";
+            if (key != "children" || !object.Find("slot")) CheckSense(entry, false);
+            for (const Entry& preset : Entries(isForOthers ? &value : nullptr)) CheckSense(preset, true);
             if (IsClassName(key)) {
                 ReadComponent(entry);
             } else if (IsOwnKey(key)) {
                 ReadOwn(entry);
-            } else if (!isWholeFile || key != "defaults") {
+            } else if (!isForOthers) {
                 ReadParameter(entry, object.Find("use"));
             }
         }
@@ -88,11 +90,11 @@ private:
         slips.push_back({&entry, "\"" + entry.first + "\" " + what});
     }
     /// What can be read and yet can't be meant. A negative size turns things inside out, or hides them.
-    void CheckSense(const Entry& entry) {
+    void CheckSense(const Entry& entry, bool mayBeEmpty) {
         const auto& [key, value] = entry;
         const auto isNegative = [](const Value& number) { return number.Number() < 0; };
         const auto* list = value.As<Value::List>();
-        if (list && list->empty()) Note(entry, "is empty: fill it, or leave it out");
+        if (list && list->empty() && !mayBeEmpty) Note(entry, "is empty: fill it, or leave it out");
         if ((key.ends_with("size") || key.ends_with("Size")) &&
             (isNegative(value) || (list && std::ranges::any_of(*list, isNegative))))
             Note(entry, "can't be less than nothing");
@@ -104,7 +106,7 @@ private:
         if (key != "set" || IsParameter(value)) return;
         for (const auto& [object, changes] : *value.As<Value::Map>()) {
             for (const Entry& change : Entries(&changes)) {
-                CheckSense(change);
+                CheckSense(change, false);
                 if (IsClassName(change.first))
                     ReadComponent(change);
                 else if (IsChange(change.first))
@@ -131,7 +133,7 @@ private:
         const auto* fields = entry.second.As<Value::Map>();
         if (!fields) return Note(entry, "needs its fields, or {}");
         for (const Entry& field : *fields) {
-            CheckSense(field);
+            CheckSense(field, false);
             const FieldInfo* known = type->fields->Find(field.first);
             if (!known) Note(field, "is no field of " + entry.first);
             if (known && known->type().kind == TypeKind::Enum && field.second.As<int64_t>())

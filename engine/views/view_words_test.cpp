@@ -32,6 +32,8 @@ TEST(ViewWordsTest, WhatWouldMeanNothingIsFoundInItsLine) {
          "\"b\"}}}",
          "2 Lapm 3 _lihgt 3 use "},
         {"{\"size\": [3, -1],\n\"Lamp\": {\"_light\": []}}", "1 size 2 _light "},
+        {"{\"defaults\": {\"list\": [],\n\"frameSize\": [-9, 9]},\n\"position\": 7}",
+         "2 frameSize 3 position "},
     };
     for (const auto& [text, slips] : cases) {
         const LinedText view(text);
