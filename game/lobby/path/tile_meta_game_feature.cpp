@@ -42,8 +42,7 @@ void TileMetaGameFeature::Initialize() {
     auto* gameplay = GetFeature<GameplayFeature>();
     // Saved by whoever has won the level, together with the next one.
     Listen(gameplay->OnLevelEnded, [this, gameplay](bool isWon) {
-        if (isWon && gameplay->CurrentGameType() == GameType::Default)
-            OnLevelReached(gameplay->CurrentLevel() + 1);
+        if (isWon) OnLevelReached(gameplay->CurrentLevel() + 1);
     });
 }
 
