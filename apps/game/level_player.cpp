@@ -124,9 +124,12 @@ std::string LevelPlayer::Take(const TilePtr& tile) {
     ClosePopups();
     if (UseNewPowerUp()) return {};
     const auto coverOf = [&] { return object ? _runtime.input.CoverOf(_runtime.scene, *object) : nullptr; };
-    // A gift may rise or fly over it.
+    // A gift may rise or fly over it, and then show what is in it.
     constexpr int patience = 180;
-    for (int frame = 0; frame < patience && coverOf(); ++frame) Frames(1);
+    for (int frame = 0; frame < patience && coverOf(); ++frame) {
+        ClosePopups();
+        Frames(1);
+    }
     if (!object) return "the level has gone";
     if (SceneObject* cover = coverOf()) return cover->Name() + " covers " + object->Name();
     Touch(object->WorldPosition().XY());
