@@ -201,7 +201,7 @@ std::vector<int> FindWay(const TileBoard& board, const std::vector<TilePtr>& rac
         return PlayerByEye(inMind, held, slots, random).Try(way);
     };
     // Keys choose their locks by chance, and bags throw tiles anywhere: the best way wins all the same.
-    constexpr int mostTries = 400, enough = 150, chances = 8;
+    constexpr int mostTries = 2000, enough = 150, chances = 8;
     std::vector<int> best;
     int most = 0;
     for (int tries = 0; tries < (best.empty() ? mostTries : enough) && most < chances; ++tries) {
