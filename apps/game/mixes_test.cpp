@@ -32,7 +32,7 @@ public:
         // What must lie open comes on top, and keys and gifts below.
         std::stable_partition(_board.TilesList.begin(), _board.TilesList.end(),
                               [](const TileData& tile) { return !KindOf(tile.SpecialTileType).MustLieOpen; });
-        std::ranges::stable_partition(_board.TilesList, [](const TileData& tile) {
+        std::stable_partition(_board.TilesList.begin(), _board.TilesList.end(), [](const TileData& tile) {
             return tile.SpecialTileType == Key || tile.SpecialTileType == Gift;
         });
         for (size_t i = 0; i < _board.TilesList.size(); ++i) _board.TilesList[i].Id = static_cast<int>(i) + 1;

@@ -180,7 +180,8 @@ private:
 };
 
 /// An event with its own settings, as all events are. To add one, make a folder beside the others, with
-/// 1. records: its settings, which content/server/features.json sends, and its part of the player's record;
+/// 1. records: its settings with `adSettings`, which content/server/features.json sends, and its part of the
+///    player's record;
 /// 2. a feature from this class, which says what is won and when there is news;
 /// 3. its popups, with the view files that its `LiveEventIdentity` names;
 /// 4. a room.cpp with the feature, the views and the lobby's button, which LobbyHome.json places;

@@ -117,7 +117,7 @@ void EGSStreakController::HideAndJumpChest(EGSStreakTileView& tile) {
     Tweens& tweens = *View()->Engine().tweens;
     tile._chest->SetActive(false);
     View()->_futureChestLabel->Object().SetActive(false);  // the tile has a number of its own
-    tweens.DelayedCall(View(), ScrollTime, [this, &tile, &chest, &tweens] {
+    tweens.DelayedCall(View(), ScrollTime, [&tile, &chest, &tweens] {
         PlaySound("sfx_jump");
         tweens.Move(chest, tile._chest->WorldPosition(), flightTime)->SetEase(Ease::OutSine);
         tweens.Scale(chest, 0.6f, flightTime)->OnComplete([&tile, &chest] {

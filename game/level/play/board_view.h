@@ -55,7 +55,8 @@ public:
     TileBoard& Current() { return *_boards[_currentBoardIndex].tiles; }
     /// What belongs to the board and leaves with it.
     SceneObject& CurrentContainer() { return *_boards[_currentBoardIndex].container; }
-    /// In it, what its tiles lie on. Where there is room, it is larger than the rest of the screen.
+    /// The object on which the current board's tiles lie. Where there is room, it is larger than the rest of
+    /// the screen.
     SceneObject& CurrentGround() { return *_boards[_currentBoardIndex].ground; }
     TileItemView& ViewOf(const GameplayTileData& tile) { return *_views.at(&tile); }
     /// Where a tile belongs on the current ground, also in the row below the board.

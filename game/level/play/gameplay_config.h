@@ -33,7 +33,7 @@ struct GameplayConfig : BaseFeatureConfig {
         }
         return 1;
     }
-    /// Empty for most levels.
+    /// The icons that a level shows, empty for most levels.
     std::vector<std::string> IconsForLevel(int level) const {
         for (const LevelIconsConfig& entry : _levelIcons) {
             if (entry.LevelRange.x <= level && level <= entry.LevelRange.y) return entry.Sprites;

@@ -204,7 +204,7 @@ std::vector<EditProfileFeature::Choice> EditProfileFeature::Avatars() const {
             avatars.push_back({name, sceneId > currentScene, Localized("Complete more Gardens to unlock")});
         }
     }
-    std::ranges::stable_partition(avatars, IsOpen);
+    std::stable_partition(avatars.begin(), avatars.end(), IsOpen);
     return avatars;
 }
 
@@ -220,7 +220,7 @@ std::vector<EditProfileFeature::Choice> EditProfileFeature::Frames() const {
             break;
         }
     }
-    std::ranges::stable_partition(frames, IsOpen);
+    std::stable_partition(frames.begin(), frames.end(), IsOpen);
     return frames;
 }
 

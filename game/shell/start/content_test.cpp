@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
 #include "engine/records/json.h"
 #include "engine/runtime/runtime.h"
@@ -78,6 +79,21 @@ TEST_F(ContentTest, LanguagesSayTheSame) {
     }
     EXPECT_FALSE(english.empty());
     EXPECT_EQ(english.size(), german.size());
+}
+
+TEST_F(ContentTest, LanguagesKnowWhatViewsSay) {
+    const auto english = Vocabulary("EN");
+    std::set<std::string> unknown;  // many views use the same pieces
+    for (const std::string& name : runtime.assets.Names("views")) {
+        if (name == "Effects" || name == "Pieces" || name == "LevelEditor") continue;  // no player sees them
+        const Ref<SceneObject> view(runtime.views.Create(runtime.scene, name, nullptr));
+        for (const Label* label : view ? view->GetAllBelow<ExtendedText>() : std::vector<ExtendedText*>()) {
+            const std::string& text = label->Text();
+            if (!text.empty() && !english.contains(text) && unknown.insert(text).second)
+                ADD_FAILURE() << name << ": no language has \"" << text << '"';
+        }
+        runtime.scene.Clear();
+    }
 }
 
 TEST_F(ContentTest, WordsFitTheirPlacesInEachLanguage) {
