@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <csignal>
 #include <cstdlib>
+#include <cstring>
 #include <stdexcept>
 
 #include "engine/render/sprite.h"
@@ -45,6 +46,21 @@ void ListenToHangUp() {
     struct sigaction hangUp {};
     sigaction(SIGHUP, nullptr, &hangUp);
     if (hangUp.sa_handler == SIG_DFL) std::signal(SIGHUP, [](int) { std::raise(SIGTERM); });
+}
+
+/// Hands over the sprite's own pixels, for as long as the call takes.
+void UsePixels(const Sprite& sprite, const std::function<void(SDL_Surface*)>& use) {
+    const Texture& page = *sprite.texture;
+    std::string pixels = page.load();
+    const float width = static_cast<float>(page.width), height = static_cast<float>(page.height);
+    const SDL_Rect part{static_cast<int>(sprite.uv.min.x * width), static_cast<int>(sprite.uv.min.y * height),
+                        static_cast<int>((sprite.uv.max.x - sprite.uv.min.x) * width),
+                        static_cast<int>((sprite.uv.max.y - sprite.uv.min.y) * height)};
+    char* first = pixels.data() + (part.y * page.width + part.x) * 4;
+    SDL_Surface* surface =
+        SDL_CreateRGBSurfaceWithFormatFrom(first, part.w, part.h, 32, page.width * 4, SDL_PIXELFORMAT_RGBA32);
+    use(surface);
+    SDL_FreeSurface(surface);
 }
 
 }  // namespace
@@ -109,18 +125,19 @@ float Window::PixelsPerUnit() const {
 void Window::SetSize(Vec2i size) { SDL_SetWindowSize(_window, size.x, size.y); }
 
 void Window::SetIcon(const Sprite& icon) {
-    const Texture& page = *icon.texture;
-    std::string pixels = page.load();
-    const float width = static_cast<float>(page.width), height = static_cast<float>(page.height);
-    const SDL_Rect part{static_cast<int>(icon.uv.min.x * width), static_cast<int>(icon.uv.min.y * height),
-                        static_cast<int>((icon.uv.max.x - icon.uv.min.x) * width),
-                        static_cast<int>((icon.uv.max.y - icon.uv.min.y) * height)};
-    char* first = pixels.data() + (part.y * page.width + part.x) * 4;
-    SDL_Surface* surface =
-        SDL_CreateRGBSurfaceWithFormatFrom(first, part.w, part.h, 32, page.width * 4, SDL_PIXELFORMAT_RGBA32);
-    SDL_SetWindowIcon(_window, surface);  // which copies it
-    SDL_FreeSurface(surface);
+    UsePixels(icon, [this](SDL_Surface* surface) { SDL_SetWindowIcon(_window, surface); });
 }
+
+std::shared_ptr<SDL_Cursor> Window::MakeCursor(const Sprite& picture, Vec2i hotspot) {
+    const char* driver = SDL_GetCurrentVideoDriver();
+    if (!driver || std::strcmp(driver, "offscreen") == 0) return nullptr;
+    SDL_Cursor* cursor = nullptr;
+    UsePixels(picture,
+              [&](SDL_Surface* surface) { cursor = SDL_CreateColorCursor(surface, hotspot.x, hotspot.y); });
+    return cursor ? std::shared_ptr<SDL_Cursor>(cursor, SDL_FreeCursor) : nullptr;
+}
+
+void Window::SetCursor(SDL_Cursor* cursor) { SDL_SetCursor(cursor ? cursor : SDL_GetDefaultCursor()); }
 
 void Window::Show() { SDL_GL_SwapWindow(_window); }
 

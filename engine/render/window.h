@@ -1,11 +1,13 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 
 #include "engine/base/math.h"
 
 union SDL_Event;
+struct SDL_Cursor;
 struct SDL_Window;
 
 namespace vantrel {
@@ -36,6 +38,10 @@ public:
     void SetSize(Vec2i size);
     /// Shows the window with this picture in lists and bars.
     void SetIcon(const Sprite& icon);
+    /// Makes a look for the mouse, of which the pixel `hotspot` points. None without a visible window.
+    static std::shared_ptr<SDL_Cursor> MakeCursor(const Sprite& picture, Vec2i hotspot);
+    /// Shows the mouse that way; with none as everywhere on the desktop.
+    static void SetCursor(SDL_Cursor* cursor);
     void Show();
     /// Brings the window in front of all others, also when it was put away.
     void Raise();

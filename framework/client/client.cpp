@@ -45,6 +45,7 @@
 #include "framework/socket/socket_service.h"
 #include "framework/stage/stage_service.h"
 #include "framework/states/fsm.h"
+#include "framework/ui/pointer_cursor.h"
 #include "framework/video/video_play_service.h"
 
 namespace vantrel {
@@ -175,6 +176,8 @@ void Client::InitializeServices() {
     _services.Inject<IChatService>(std::make_shared<ChatService>());
     _services.Inject<FrameRateService>(
         std::make_shared<FrameRateService>([&engine](int rate) { engine.SetTargetFrameRate(rate); }));
+    _services.Inject<PointerCursor>(
+        std::make_shared<PointerCursor>(engine.input, engine.scene, engine.assets));
     InitializeDebugServices();
     _services.InitializeServices();
 }

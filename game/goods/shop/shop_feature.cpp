@@ -31,10 +31,6 @@
 
 namespace vantrel {
 
-namespace {
-
-}  // namespace
-
 void ShopFeature::Initialize() {
     Listen(GetFeature<MailboxFeature>()->OnPurchaseClaimed,
            [this](const InboxMessageData& message) { ClaimPurchase(message); });

@@ -1,0 +1,47 @@
+#include "framework/ui/pointer_cursor.h"
+
+#include <utility>
+
+#include "engine/bundles/asset_source.h"
+#include "engine/input/input.h"
+#include "engine/render/drawable.h"
+#include "engine/render/window.h"
+#include "engine/ui/button.h"
+#include "engine/ui/toggle.h"
+#include "framework/flow/mono_service.h"
+
+namespace vantrel {
+
+void PointerCursor::Initialize() {
+    _arrow = Make(Config().ArrowCursor, Config().ArrowCursorHotspot);
+    _hand = Make(Config().HandCursor, Config().HandCursorHotspot);
+    if (_arrow) Window::SetCursor(_arrow.get());
+    if (!_hand) return;
+    auto* frames = GetService<MonoService>();
+    Listen(frames->OnUpdate, [this](float) {
+        const Vec2 last = std::exchange(_lastPosition, _input.PointerPosition());
+        if (last != _lastPosition) Refresh();
+    });
+    // Buttons come and go under a mouse that rests, too.
+    Listen(frames->OnSlowUpdate, [this](float) { Refresh(); });
+}
+
+std::shared_ptr<SDL_Cursor> PointerCursor::Make(const std::string& picture, Vec2i hotspot) const {
+    const Sprite* sprite = picture.empty() ? nullptr : _assets.FindSprite(picture);
+    return sprite ? Window::MakeCursor(*sprite, hotspot) : nullptr;
+}
+
+void PointerCursor::Refresh() {
+    const bool isHand = IsOverButton();
+    if (std::exchange(_isHand, isHand) != isHand) Window::SetCursor(isHand ? _hand.get() : _arrow.get());
+}
+
+bool PointerCursor::IsOverButton() const {
+    const Drawable* element = _input.ElementAt(_scene, _input.PointerPosition());
+    const SceneObject* object = element ? &element->Object() : nullptr;
+    while (object && !object->Get<IPressHandler>()) object = object->Parent();
+    return object && (object->Get<Button>() || object->Get<Toggle>()) &&
+           object->Get<Selectable>()->IsInteractable();
+}
+
+}  // namespace vantrel
