@@ -6,9 +6,9 @@
 #include "engine/input/input.h"
 #include "engine/render/drawable.h"
 #include "engine/render/window.h"
-#include "engine/ui/button.h"
 #include "engine/ui/toggle.h"
 #include "framework/flow/mono_service.h"
+#include "framework/ui/extended_button.h"
 
 namespace vantrel {
 
@@ -40,7 +40,8 @@ bool PointerCursor::IsOverButton() const {
     const Drawable* element = _input.ElementAt(_scene, _input.PointerPosition());
     const SceneObject* object = element ? &element->Object() : nullptr;
     while (object && !object->Get<IPressHandler>()) object = object->Parent();
-    return object && (object->Get<Button>() || object->Get<Toggle>()) &&
+    // Plain buttons are shades behind popups and the like, which say nothing to a player.
+    return object && (object->Get<ExtendedButton>() || object->Get<Toggle>()) &&
            object->Get<Selectable>()->IsInteractable();
 }
 
