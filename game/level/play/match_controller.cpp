@@ -239,7 +239,7 @@ void MatchController::PlayMatch(std::span<const TilePtr> tiles, Vec3 place) {
     const bool isLast = _board->Current().IsEmpty(), isTriple = tiles.size() == 3;
     const bool isCut = isTriple && _look && _look->_cutsTiles && tiles[0]->IsPlain();
     const float time = isTriple ? _matchThreeAnimationTime : _yinYangMatchTime;
-    const float seconds = isLast ? time * 2 : time, shrinkTime = time / 2;
+    const float seconds = isLast && isTriple ? time * 2 : time, shrinkTime = time / 2;
     if (isCut) place.y += _matchVerticalOffset;
     for (const TilePtr& tile : tiles) {
         TileItemView& view = ViewOf(*tile);
