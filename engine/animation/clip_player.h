@@ -13,9 +13,8 @@
 namespace vantrel {
 
 /// Plays clips on its object, one at a time, each under a name. The name is also that of the clip in the
-/// content, unless
-/// `_clips` says otherwise. Where there is no clip nothing moves, but it is over all the same in the next
-/// frame: whoever waits for the end is told.
+/// content, unless `_clips` says otherwise. Where there is no clip nothing moves, but it is over all the same
+/// in the next frame: whoever waits for the end is told.
 ///
 /// Switched off on the way it tells whoever waits and keeps its pose; switched on again it goes on from
 /// there. The clip `_startState` plays whenever it is switched on with nothing left to do.

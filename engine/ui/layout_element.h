@@ -17,7 +17,7 @@ public:
     /// Whether the group leaves it out, so that it stays where it is.
     bool IsIgnored() const { return _ignoreLayout; }
     void SetIgnored(bool ignored) { _ignoreLayout = ignored; }
-    /// It comes after all others that are not, and still is drawn in its own turn.
+    /// Whether its group places it behind all others. It is drawn in its own turn all the same.
     bool IsLast() const { return _isLast; }
     void SetLast(bool isLast) { _isLast = isLast; }
 

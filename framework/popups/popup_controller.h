@@ -133,7 +133,7 @@ private:
 ///    file.
 /// 2. Draw it: content/views/WING/ROOM/NAME.json, which uses "Popup".
 /// 3. Add the view's class in the room's room.cpp.
-/// 4. Show it with `PopupService::ShowNew<YourController>`.
+/// 4. Show it with `PopupService::ShowNew<YourController>(PopupDisplayMode::Regular)`.
 template <class TView>
 class BasePopupController : public OfView<PopupControllerCore, TView> {
 public:

@@ -38,7 +38,7 @@ public:
     ResultOf<LevelData> TryLoadLevel(const LevelName& name) const;
     Result SaveLevel(const LevelName& name, const LevelData& level) const;
 
-    /// Copies the levels of a range, or moves them, to the numbers from `moveTo` on and to another variant.
+    /// Copies the levels of a range, or moves them, to the numbers from `MoveTo` on and to another variant.
     /// What lies there is replaced. Levels that are missing, or would replace themselves, are left out. Gives
     /// the number of levels that it has handled.
     struct Transfer {

@@ -4,7 +4,7 @@ namespace vantrel {
 
 class SceneObject;
 
-/// A round button in the lobby behind which nothing is left to do stands back: it is pale, and below all
+/// Lets a round button in the lobby stand back behind which nothing is left to do: it is pale, and below all
 /// others of its column.
 void StandBack(SceneObject& button, bool isDone);
 

@@ -13,9 +13,8 @@ namespace vantrel {
 /// To add a kind:
 /// 1. In items.h, name it in `ItemType` and give it a list in `Items`, and a stock if the player keeps some.
 /// 2. In item_kinds.cpp, write its row at the place where a reward is to reach it.
-/// 3. Where your feature opens, add it to the inventory: a `StockItemFeature`, or an `BaseItemFeature` of its
-/// own
-///    that says what else becomes of it.
+/// 3. Where your feature opens, add it to the inventory: a `StockItemFeature`, or a `BaseItemFeature` of its
+///    own that says what else becomes of it.
 struct ItemKind {
     using List = std::vector<Currency> Items::*;
     using Balance = int64_t UserCurrencyData::*;
