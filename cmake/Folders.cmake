@@ -26,6 +26,10 @@ function(vantrel_folder folder)
     add_library(${target} INTERFACE)
     set(scope INTERFACE)
   endif()
+  if(sources AND NOT folder MATCHES "^engine/")
+    # What is dear in a frame lies in the engine; the rest compiles in a fifth less time so.
+    target_compile_options(${target} PRIVATE -O1)
+  endif()
   target_include_directories(${target} ${scope} ${PROJECT_SOURCE_DIR})
   target_link_libraries(${target} ${scope} vantrel_settings ${uses} ${ARG_LINKS})
 
