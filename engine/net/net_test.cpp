@@ -13,8 +13,8 @@ namespace vantrel {
 namespace {
 
 /// Listens on a free port of this machine.
-struct Listener {
-    explicit Listener(int type) : socket(::socket(AF_INET, type, 0)) {
+struct LocalPort {
+    explicit LocalPort(int type) : socket(::socket(AF_INET, type, 0)) {
         sockaddr_in address{};
         address.sin_family = AF_INET;
         address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
@@ -24,13 +24,13 @@ struct Listener {
         getsockname(socket, reinterpret_cast<sockaddr*>(&address), &size);
         port = ntohs(address.sin_port);
     }
-    ~Listener() { close(socket); }
+    ~LocalPort() { close(socket); }
 
     int socket, port;
 };
 
 /// Answers one connection after the other with the given bytes, then keeps silent with the line open.
-std::thread Serve(const Listener& listener, std::vector<std::string> replies) {
+std::thread Serve(const LocalPort& listener, std::vector<std::string> replies) {
     return std::thread([&listener, replies = std::move(replies)] {
         for (const std::string& reply : replies) {
             const int client = accept(listener.socket, nullptr, nullptr);
@@ -58,7 +58,7 @@ HttpReply Fetch(HttpClient& client, HttpRequest request) {
 }
 
 TEST(HttpClientTest, EveryRequestHasOneEnd) {
-    const Listener listener(SOCK_STREAM);
+    const LocalPort listener(SOCK_STREAM);
     const std::string url = "http://127.0.0.1:" + std::to_string(listener.port) + "/";
     std::thread server =
         Serve(listener, {"HTTP/1.1 200 OK\r\nContent-Length: 5\r\nConnection: close\r\n\r\nhello",
@@ -78,7 +78,7 @@ TEST(HttpClientTest, EveryRequestHasOneEnd) {
 }
 
 TEST(HttpClientTest, AnAnswerThatNeverEndsIsGivenUp) {
-    const Listener listener(SOCK_STREAM);
+    const LocalPort listener(SOCK_STREAM);
     const std::string url = "http://127.0.0.1:" + std::to_string(listener.port) + "/";
     const auto serveEndlessly = [&](size_t bytes, int pauseMs) {
         return std::thread([=, &listener] {
@@ -102,7 +102,7 @@ TEST(HttpClientTest, AnAnswerThatNeverEndsIsGivenUp) {
 }
 
 TEST(HttpClientTest, AnAbortedRequestSaysSoOnceAndMaySendTheNext) {
-    const Listener listener(SOCK_STREAM);
+    const LocalPort listener(SOCK_STREAM);
     HttpClient client;
     const HttpRequest request{.url = "http://127.0.0.1:" + std::to_string(listener.port) + "/"};
     std::vector<HttpEnd> ends;
@@ -119,7 +119,7 @@ TEST(HttpClientTest, AnAbortedRequestSaysSoOnceAndMaySendTheNext) {
 }
 
 TEST(UdpTest, AnswersOrGivesUpInTime) {
-    const Listener listener(SOCK_DGRAM);
+    const LocalPort listener(SOCK_DGRAM);
     const auto wait = [](const UdpQuery& query) {
         while (!query.IsDone()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
         return query.Answer();

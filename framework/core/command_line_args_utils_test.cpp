@@ -5,8 +5,8 @@
 namespace vantrel {
 namespace {
 
-enum class Place { Garden = 1, Pond = 2 };
-BOOST_DESCRIBE_ENUM(Place, Garden, Pond)
+enum class Spot { Garden = 1, Pond = 2 };
+BOOST_DESCRIBE_ENUM(Spot, Garden, Pond)
 
 TEST(CommandLineArgsTest, PairsKeysWithTheirValues) {
     CommandLineArgsUtils args;
@@ -20,8 +20,8 @@ TEST(CommandLineArgsTest, PairsKeysWithTheirValues) {
     EXPECT_EQ(args.GetIntNumber("level"), 12);
     EXPECT_TRUE(args.GetBoolValue("loud"));
     EXPECT_FALSE(args.GetBoolValue("end"));
-    EXPECT_EQ(args.GetEnumValue<Place>("at"), Place::Pond);
-    EXPECT_ANY_THROW(args.GetEnumValue<Place>("env"));
+    EXPECT_EQ(args.GetEnumValue<Spot>("at"), Spot::Pond);
+    EXPECT_ANY_THROW(args.GetEnumValue<Spot>("env"));
     EXPECT_ANY_THROW(args.GetIntNumber("env"));
     EXPECT_ANY_THROW(args.GetStringValue("end"));
     EXPECT_TRUE(args.Initialize({"-a", "1", "-a", "2"}).Failed());

@@ -17,7 +17,7 @@ namespace vantrel {
 namespace {
 
 using Question = messages::AssetModel;  // any message does
-using Answer = messages::BundleModel;
+using BundleAnswer = messages::BundleModel;
 using Message = SmallHttpServer::Message;
 
 /// What a server says to a command.
@@ -62,7 +62,7 @@ private:
 
 messages::CmdResponse Says(bool isSuccess, int code, const std::string& text = {}) {
     messages::CmdResponse response;
-    Answer answer;
+    BundleAnswer answer;
     answer.set_bundlename(text);
     response.set_success(isSuccess);
     response.set_errorcode(code);
@@ -72,7 +72,7 @@ messages::CmdResponse Says(bool isSuccess, int code, const std::string& text = {
 
 messages::CmdPush Push(int sequence, bool isReplay = false, int number = 0) {
     messages::CmdPush push;
-    Answer answer;
+    BundleAnswer answer;
     answer.set_bundlename(std::to_string(sequence));
     push.set_name("news");
     push.set_payload(answer.SerializeAsString());
@@ -90,7 +90,7 @@ protected:
                 "ReplayHistoryDelay": 20, "ReplayHistoryTimeout": 200})";
         core.services.Inject<InternetConnectionService>(std::make_shared<InternetConnectionService>(http));
         socket = &core.services.Inject<SocketService>(std::make_shared<SocketService>());
-        socket->MapEvent<Answer>("news");
+        socket->MapEvent<BundleAnswer>("news");
         statuses = socket->OnConnectionStatusChange.Add([this](const SocketService::StatusResult& result) {
             heard += static_cast<char>('0' + static_cast<int>(result.Data));
         });
@@ -108,10 +108,10 @@ protected:
         }
         EXPECT_TRUE(isEnough());
     }
-    void Ask(const std::string& text, std::function<void(const APIResponse<Answer>&)> callback) {
+    void Ask(const std::string& text, std::function<void(const APIResponse<BundleAnswer>&)> callback) {
         Question question;
         question.set_hash(text);
-        socket->Emit<Answer>(question, std::move(callback));
+        socket->Emit<BundleAnswer>(question, std::move(callback));
     }
 
     std::mutex lock;
@@ -157,10 +157,10 @@ TEST_F(SocketServiceTest, EveryCommandEndsOnce) {
         return tries <= known->answers.size() ? Reaction{{known->answers[tries - 1]}, {}} : Reaction();
     };
     Connect();
-    std::map<std::string, std::vector<APIResponse<Answer>>> ends;
+    std::map<std::string, std::vector<APIResponse<BundleAnswer>>> ends;
     size_t count = 0;
     for (const Case& one : cases) {
-        Ask(one.question, [&, name = one.question](const APIResponse<Answer>& response) {
+        Ask(one.question, [&, name = one.question](const APIResponse<BundleAnswer>& response) {
             ends[name].push_back(response);
             ++count;
         });
@@ -169,7 +169,7 @@ TEST_F(SocketServiceTest, EveryCommandEndsOnce) {
     for (const Case& one : cases) {
         SCOPED_TRACE(one.question);
         ASSERT_EQ(ends[one.question].size(), 1u);
-        const APIResponse<Answer>& end = ends[one.question].front();
+        const APIResponse<BundleAnswer>& end = ends[one.question].front();
         EXPECT_EQ(end.ErrorCode(), one.code);
         EXPECT_EQ(end.Success(), one.code == 0);
         EXPECT_EQ(end.Data.bundlename(), one.code == 0 ? "yes" : "");
@@ -185,8 +185,8 @@ TEST_F(SocketServiceTest, PushesComeInOrderAndOnce) {
                          Push(6, true), Push(5), Push(9, false, 1), Push(10, false, 1), Push(11)}};
     };
     std::string pushes;
-    const Subscription news = socket->Register<Answer>(
-        [&](const APIResponse<Answer>& push) { pushes += push.Data.bundlename() + " "; });
+    const Subscription news = socket->Register<BundleAnswer>(
+        [&](const APIResponse<BundleAnswer>& push) { pushes += push.Data.bundlename() + " "; });
     socket->StartSequence();
     Connect();
     Ask("go", {});
@@ -203,7 +203,7 @@ TEST_F(SocketServiceTest, ThousandsOfPushesMayWaitForOne) {
         return reaction;
     };
     int count = 0;
-    const Subscription news = socket->Register<Answer>([&](const APIResponse<Answer>&) { ++count; });
+    const Subscription news = socket->Register<BundleAnswer>([&](const APIResponse<BundleAnswer>&) { ++count; });
     socket->StartSequence();
     Connect();
     Ask("go", {});
@@ -246,7 +246,7 @@ TEST_F(SocketServiceTest, ALostLineIsOpenedAgain) {
     };
     std::string last;
     const Subscription news =
-        socket->Register<Answer>([&](const APIResponse<Answer>& push) { last = push.Data.bundlename(); });
+        socket->Register<BundleAnswer>([&](const APIResponse<BundleAnswer>& push) { last = push.Data.bundlename(); });
     Connect();
     Ask("go", {});
     Play([&] { return last == "41"; });
@@ -264,7 +264,7 @@ TEST_F(SocketServiceTest, ALostLineIsOpenedAgain) {
 TEST_F(SocketServiceTest, WhoeverHearsSomethingMayEndIt) {
     react = [](const auto&, const auto&) { return Reaction{{}, {Push(1), Push(2)}}; };
     std::string pushes;
-    const Subscription news = socket->Register<Answer>([&](const APIResponse<Answer>& push) {
+    const Subscription news = socket->Register<BundleAnswer>([&](const APIResponse<BundleAnswer>& push) {
         pushes += push.Data.bundlename();
         socket->Dispose();
     });

@@ -17,12 +17,12 @@ enum class Place { Login = 0, Lobby = 1, Level = 2 };
 BOOST_DESCRIBE_ENUM(Place, Login, Lobby, Level)
 enum class Way { ToLobby = 0, ToLevel = 1, ToNowhere = 2, Unknown = 3 };
 
-class ScreenView : public BaseView {
-    BOOST_DESCRIBE_CLASS(ScreenView, (BaseView), (), (), ())
+class PlaceView : public BaseView {
+    BOOST_DESCRIBE_CLASS(PlaceView, (BaseView), (), (), ())
 };
-class ScreenController : public BaseViewController<ScreenView> {
+class PlaceController : public BaseViewController<PlaceView> {
 public:
-    ScreenController() { DefaultAssetName = "Screen"; }
+    PlaceController() { DefaultAssetName = "Screen"; }
 
 protected:
     void OnViewLoaded() override {}
@@ -38,7 +38,7 @@ protected:
     void OnStateEnter(Done onComplete) override {
         _calls += "enter" + StateIdName() + " ";
         if (throws) throw std::runtime_error("no level");
-        CreateController<ScreenController>().Initialize([this, onComplete](const Result& result) {
+        CreateController<PlaceController>().Initialize([this, onComplete](const Result& result) {
             Report(onComplete, fails ? Result::Failure("no garden") : result);
         });
     }
@@ -85,7 +85,7 @@ protected:
     std::string Calls() { return std::exchange(calls, {}); }
     size_t Screens() {
         size_t count = 0;
-        for (const auto& root : game.scene.Roots()) count += root->Get<ScreenView>() != nullptr;
+        for (const auto& root : game.scene.Roots()) count += root->Get<PlaceView>() != nullptr;
         return count;
     }
     bool IsInputBlocked() { return game.scene.Find("FSM Blocker")->IsActive(); }
@@ -94,14 +94,14 @@ protected:
     std::vector<std::string> errors;
     std::function<void()> onChange;
     ScreenServices game{
-        {{"Screen", R"({"ScreenView": {}, "FadeTransition": {"_animateTime": 0.5}})"},
+        {{"Screen", R"({"PlaceView": {}, "FadeTransition": {"_animateTime": 0.5}})"},
          {"Cover", R"({"BaseView": {}, "FadeTransition": {"_animateTime": 0.2}})"},
          {"Hills", R"({"BaseView": {}})"},
          {"Sea", R"({"BaseView": {}})"},
          {"PopupUiBlocker", R"({"Canvas": {}, "CanvasGroup": {}, "Button": {},
                                                 "UiBlockerView": {"_closeButton": ".", "_canvasGroup": "."}})"}},
         {AddOverlayComponents, AddPopupComponents,
-         [](std::vector<const ComponentClass*>& classes) { classes.push_back(&ClassOf<ScreenView>()); }}};
+         [](std::vector<const ComponentClass*>& classes) { classes.push_back(&ClassOf<PlaceView>()); }}};
     ClientFSM* fsm;
     std::vector<PlaceState*> states;
 
@@ -246,20 +246,20 @@ TEST_F(StatesTest, AStateBeginsInItsOwnSceneAndAFailureLeadsBackToThatOfAnother)
 }
 
 TEST_F(StatesTest, ACachedViewStaysUntilAWayFails) {
-    auto& view = game.scene.Create("map").Add<ScreenView>();
+    auto& view = game.scene.Create("map").Add<PlaceView>();
     states[0]->CacheView(view);
-    states[0]->CacheView(game.scene.Create("second").Add<ScreenView>());
+    states[0]->CacheView(game.scene.Create("second").Add<PlaceView>());
     fsm->PerformTransition(Way::ToLobby);
     game.Seconds(2);
-    EXPECT_EQ(states[1]->CachedView<ScreenView>(), &view);
+    EXPECT_EQ(states[1]->CachedView<PlaceView>(), &view);
     states[2]->fails = true;
     fsm->PerformTransition(Way::ToLevel);
     game.Seconds(2);
-    EXPECT_EQ(states[1]->CachedView<ScreenView>(), nullptr);
+    EXPECT_EQ(states[1]->CachedView<PlaceView>(), nullptr);
     EXPECT_FALSE(game.scene.Find("map"));
     EXPECT_TRUE(game.scene.Find("second")) << "nobody has taken it over";
-    states[1]->CacheView(*game.scene.Find("second")->Get<ScreenView>());
-    states[1]->RemoveCacheView<ScreenView>();
+    states[1]->CacheView(*game.scene.Find("second")->Get<PlaceView>());
+    states[1]->RemoveCacheView<PlaceView>();
     states[1]->DestroyCachedViews();
     game.Seconds(0.1f);
     EXPECT_TRUE(game.scene.Find("second"));

@@ -185,7 +185,7 @@ private:
 /// 2. a feature from this class, which says what is won and when there is news;
 /// 3. its popups, with the view files that its `LiveEventIdentity` names;
 /// 4. a room.cpp with the feature, the views and the lobby's button, which LobbyHome.json places;
-/// 5. a CMakeLists.txt, and a line in game/events/wing.h, which opens the room.
+/// 5. a line in game/events/wing.h, which opens the room.
 template <class TSettings, class TContent>
 class LiveEventOf : public LiveEventFeature {
 public:

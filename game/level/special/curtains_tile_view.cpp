@@ -13,7 +13,7 @@ namespace vantrel {
 
 namespace {
 
-constexpr float PieceHeight = 2 * CellSize, IconOutTime = 0.3f, MoveTime = 0.35f;
+constexpr float PieceHeight = 2 * CellSize, IconOutTime = 0.3f, PullTime = 0.35f;
 
 }  // namespace
 
@@ -58,10 +58,10 @@ void CurtainsTileView::RemoveTileType(TileType icon, std::function<void()> onCom
     tweens.Scale(*_icons[gone], 0, IconOutTime)->SetEase(Ease::InBack);
     const auto raise = [&](SceneObject& part) {
         const float y = part.LocalPosition().y + (_icons.size() > 1 ? PieceHeight : PieceHeight / 2);
-        return tweens.MoveLocalY(part, y, MoveTime)->SetDelay(IconOutTime)->SetEase(Ease::InOutSine);
+        return tweens.MoveLocalY(part, y, PullTime)->SetDelay(IconOutTime)->SetEase(Ease::InOutSine);
     };
     for (size_t i = gone + 1; i < _icons.size(); ++i) raise(*_icons[i]);
-    if (_icons.size() == 1) tweens.Scale(*_pieces[0], Vec2{1, 0}, MoveTime)->SetDelay(IconOutTime);
+    if (_icons.size() == 1) tweens.Scale(*_pieces[0], Vec2{1, 0}, PullTime)->SetDelay(IconOutTime);
     raise(*_pieces.back())->OnComplete([this, onComplete = std::move(onComplete)] {
         _isRolling = false;
         onComplete();
