@@ -69,7 +69,7 @@ std::span<Vertex> DrawList::AddQuads(const Texture& texture, int count) {
 
 bool DrawList::IsAlone(const Run& run) const {
     constexpr uint32_t LongRun = 64;
-    constexpr float LargePart = 0.3f;  // of the screen
+    constexpr float LargePart = 0.01f;  // of the screen, a little more than a tile
     if (run.quads >= LongRun) return true;
     const auto areaOf = [](const Box& box) { return box.Size().x * box.Size().y; };
     float area = 0;
