@@ -7,7 +7,7 @@
 
 #include <boost/describe/class.hpp>
 
-#include "bundle_manifest.pb.h"
+#include "messages/bundle_manifest.pb.h"
 #include "framework/core/result.h"
 
 namespace vantrel {

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "bundle_manifest.pb.h"
+#include "messages/bundle_manifest.pb.h"
 #include "engine/device/device.h"
 #include "engine/net/http_client.h"
 #include "engine/storage/files.h"

@@ -9,7 +9,7 @@
 #include <typeindex>
 #include <vector>
 
-#include "commands.pb.h"
+#include "messages/commands.pb.h"
 #include "engine/base/event.h"
 #include "engine/base/type_name.h"
 #include "framework/analytics/analytics_events.h"

@@ -6,7 +6,7 @@
 #include <mutex>
 #include <thread>
 
-#include "bundle_manifest.pb.h"
+#include "messages/bundle_manifest.pb.h"
 #include "engine/net/http_client.h"
 #include "framework/core/debugger.h"
 #include "framework/net/internet_connection_service.h"
