@@ -7,8 +7,8 @@
 
 #include <boost/describe/class.hpp>
 
-#include "messages/bundle_manifest.pb.h"
 #include "framework/core/result.h"
+#include "messages/bundle_manifest.pb.h"
 
 namespace vantrel {
 

@@ -2,12 +2,12 @@
 
 #include <gtest/gtest.h>
 
-#include "messages/bundle_manifest.pb.h"
 #include "engine/device/device.h"
 #include "engine/net/http_client.h"
 #include "engine/storage/files.h"
 #include "framework/net/http_service.h"
 #include "framework/platform/device_service.h"
+#include "messages/bundle_manifest.pb.h"
 #include "test_support/core_services.h"
 #include "test_support/small_server.h"
 #include "test_support/temp_folder.h"

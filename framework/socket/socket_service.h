@@ -9,7 +9,6 @@
 #include <typeindex>
 #include <vector>
 
-#include "messages/commands.pb.h"
 #include "engine/base/event.h"
 #include "engine/base/type_name.h"
 #include "framework/analytics/analytics_events.h"
@@ -19,6 +18,7 @@
 #include "framework/messages/proto_serializer.h"
 #include "framework/net/http_service.h"
 #include "framework/socket/socket_io.h"
+#include "messages/commands.pb.h"
 
 namespace vantrel {
 

@@ -6,10 +6,10 @@
 #include <mutex>
 #include <thread>
 
-#include "messages/bundle_manifest.pb.h"
 #include "engine/net/http_client.h"
 #include "framework/core/debugger.h"
 #include "framework/net/internet_connection_service.h"
+#include "messages/bundle_manifest.pb.h"
 #include "standin/small_http_server.h"
 #include "test_support/core_services.h"
 
@@ -203,7 +203,8 @@ TEST_F(SocketServiceTest, ThousandsOfPushesMayWaitForOne) {
         return reaction;
     };
     int count = 0;
-    const Subscription news = socket->Register<BundleAnswer>([&](const APIResponse<BundleAnswer>&) { ++count; });
+    const Subscription news =
+        socket->Register<BundleAnswer>([&](const APIResponse<BundleAnswer>&) { ++count; });
     socket->StartSequence();
     Connect();
     Ask("go", {});
@@ -245,8 +246,8 @@ TEST_F(SocketServiceTest, ALostLineIsOpenedAgain) {
         return Reaction{{}, {Push(41)}, question == "leave"};
     };
     std::string last;
-    const Subscription news =
-        socket->Register<BundleAnswer>([&](const APIResponse<BundleAnswer>& push) { last = push.Data.bundlename(); });
+    const Subscription news = socket->Register<BundleAnswer>(
+        [&](const APIResponse<BundleAnswer>& push) { last = push.Data.bundlename(); });
     Connect();
     Ask("go", {});
     Play([&] { return last == "41"; });
