@@ -33,6 +33,7 @@ function(vantrel_library folder)
   if(tests)
     add_executable(${target}_test ${tests})
     target_link_libraries(${target}_test PRIVATE ${target} ${test_uses} test_support GTest::gmock)
+    add_dependencies(${target}_test content)  # many read the game's own
     # A test runs for moments, and compiles for seconds.
     target_compile_options(${target}_test PRIVATE -O0)
     add_test(NAME ${target} COMMAND ${target}_test WORKING_DIRECTORY ${PROJECT_BINARY_DIR})
