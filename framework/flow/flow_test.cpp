@@ -194,6 +194,19 @@ TEST(TimerServiceTest, GameTimeIgnoresAPauseAndRealTimeGetsItAtOnce) {
     EXPECT_EQ(core.timers.StartTimer(1, {}), nullptr);
 }
 
+TEST(TimerServiceTest, WhoWaitsForDaysDoesNotWaitForEver) {
+    CoreServices core;
+    constexpr float week = 604'800;
+    bool isOver = false;
+    core.timers.StartTimer(week, [&] { isOver = true; }, {.timeMode = TimerService::TimeMode::RealTime});
+    core.clock.Step(0.3, double{week} - 1);  // the device has slept
+    core.hub.Update();
+    for (int frame = 0; frame < 59; ++frame) core.Step(1 / 60.0f);
+    EXPECT_FALSE(isOver);
+    core.Step(0.1f);
+    EXPECT_TRUE(isOver);
+}
+
 struct Broken : BaseFeature {
     void Initialize() override { throw std::runtime_error("no content"); }
 };

@@ -94,7 +94,7 @@ void Timer::StopTimer() {
 
 void Timer::Update(float delta) {
     const std::shared_ptr<Timer> self = _self;
-    _elapsedTime += delta;
+    _elapsedTime += static_cast<double>(delta);
     if (const auto onTick = _options.onTick) onTick(SecondsLeft());
     if (!_isActive || _elapsedTime < _timerDuration) return;
 

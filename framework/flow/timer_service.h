@@ -69,7 +69,7 @@ class Timer : public std::enable_shared_from_this<Timer> {
 public:
     int TimerID() const { return _timerID; }
     bool IsActive() const { return _isActive; }
-    float SecondsLeft() const { return _timerDuration - _elapsedTime; }
+    float SecondsLeft() const { return static_cast<float>(_timerDuration - _elapsedTime); }
 
     void PauseTimer();
     void UnpauseTimer();
@@ -82,7 +82,7 @@ private:
     void Update(float delta);
 
     int _timerID = 0;
-    float _timerDuration = 0, _elapsedTime = 0;
+    double _timerDuration = 0, _elapsedTime = 0;  ///< sums of frames, over days
     bool _isActive = false;
     TimerService::Options _options;
     TimerService::OnComplete _onComplete;
