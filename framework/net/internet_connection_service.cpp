@@ -23,9 +23,11 @@ void InternetConnectionService::InitializeConnectionCheck() {
 void InternetConnectionService::CheckInternetConnection() {
     _client.Abort(_probe);
     const auto ended = [this, isAlive = _isAlive, watch = Stopwatch()](const HttpReply& reply) {
-        // Whatever the server says, it has been reached. Who was ended for the next one says nothing.
-        if (*isAlive && reply.end != HttpEnd::Aborted)
-            Answered(reply.end == HttpEnd::Finished, watch.ElapsedMilliseconds());
+        // Who was ended for the next one says nothing.
+        if (!*isAlive || reply.end == HttpEnd::Aborted) return;
+        _probe = 0;
+        // Whatever the server says, it has been reached.
+        Answered(reply.end == HttpEnd::Finished, watch.ElapsedMilliseconds());
     };
     _probe = _client.Send({.method = "HEAD", .url = _address, .timeoutMs = Config().TimeoutInterval}, ended);
 }
@@ -56,6 +58,8 @@ void InternetConnectionService::UpdateConnectionStatus(ConnectionSpeed speed) {
 void InternetConnectionService::CheckConnection(Done callback) {
     if (_connectionSpeed == ConnectionSpeed::NotInitialized && IsInitialized()) {
         _waiting.push_back(std::move(callback));
+        // After a first failure, nobody shall look at nothing until the next round.
+        if (_disconnectionCount > 0 && _probe == 0) CheckInternetConnection();
     } else {
         Report(callback, IsConnected() ? Result() : Result::Failure("No connection"));
     }

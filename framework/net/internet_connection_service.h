@@ -54,7 +54,7 @@ private:
 
     HttpClient& _client;
     std::string _address;
-    uint64_t _probe = 0;
+    uint64_t _probe = 0;  ///< that is under way
     ConnectionSpeed _connectionSpeed = ConnectionSpeed::NotInitialized;
     std::vector<int64_t> _pingTimes;
     size_t _pingIndex = 0;

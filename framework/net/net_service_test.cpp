@@ -152,11 +152,12 @@ TEST_F(HTTPServiceTest, WhatMakesNoSenseIsReplacedAndEveryRequestEnds) {
 
 TEST_F(HTTPServiceTest, TheNetworkIsThereWhileAnybodyAnswers) {
     core.assets.data["config/Common/InternetConnectionConfig"] =
-        R"({"DebugBlockConnectionCheck":false,"DNS":"http://127.0.0.1:1/","DisconnectionTreshold":0,"ConnectionCheckInterval":1000})";
+        R"({"DebugBlockConnectionCheck":false,"DNS":"http://127.0.0.1:1/","DisconnectionTreshold":1,"ConnectionCheckInterval":60000})";
     auto& internet =
         core.services.Inject<InternetConnectionService>(std::make_shared<InternetConnectionService>(client));
     std::string answers;
     internet.InitializeConnectionCheck();
+    Until([&] { return !client.IsBusy(); });  // one failure is forgiven
     internet.CheckConnection([&](const Result& result) { answers += result.Success() ? "yes" : "no"; });
     EXPECT_EQ(answers, "");
     Until([&] { return !answers.empty(); });
