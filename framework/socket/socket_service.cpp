@@ -152,6 +152,7 @@ void SocketService::Disconnect(const std::string& reason, SocketDisconnectType t
 }
 
 void SocketService::Disconnected() {
+    _startedDisconnecting = true;  // what is sent from now on waits for the next line
     const std::string id = std::exchange(_connection, nullptr)->Id();
     SetReplayMode(false);
     if (IsDisposed()) return;
