@@ -21,6 +21,10 @@ void OutOfLivesPopupController::OnViewLoaded() {
         CollectReward(Some(ItemType::Lives, item.GetAmount()), *View()->_heart, {},
                       WhileAlive([this] { View()->Close(); }));
     });
+    // The shop sells time in which they are infinite, too.
+    Listen(lives->OnInfiniteTimeExpireUpdated, [this] {
+        if (View() && !std::exchange(_isLeaving, true)) View()->Close();
+    });
     Listen(View()->_refillButton, [this, feature] {
         if (feature->TryRefillLives()) return;  // the lives themselves close it
         GetFeature<ShopFeature>()->OfferCoins(View()->_refillButton->Object(), OutOfCoinsReason::RefillLives);
