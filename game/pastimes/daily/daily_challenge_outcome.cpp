@@ -51,12 +51,11 @@ void DailyChallengeOverPopupController::OnViewLoaded() {
     view._comfort->SetActive(!_outcome.reward.Any());
     view._packageView->Show(_outcome.reward);
     auto* feature = GetFeature<DailyChallengeFeature>();
-    const DailyTry offered = feature->NextTry();
-    view._playButton->Show(offered.Price(), feature->IsPlayLevelAdAvailable());
-    view._playButton->ShowFreeTries(offered.freeLeft, offered.freeTotal);
+    ShowTry();
+    Listen(feature->OnStateUpdated, [this] { ShowTry(); });
     const auto close = WhileAlive([this] { View()->Close(); });
-    const auto play = [this, feature, close, offered] {
-        if (feature->PlayDailyChallenge(offered)) return close();
+    const auto play = [this, feature, close] {
+        if (feature->PlayDailyChallenge(_offered)) return close();
         GetFeature<ShopFeature>()->OfferCoins(View()->_playButton->Object(),
                                               OutOfCoinsReason::DailyChallenge);
     };
@@ -68,6 +67,14 @@ void DailyChallengeOverPopupController::OnViewLoaded() {
     Listen(view._playButton->_button, [this, play] { StartCurrencyAnim(play); });
     Listen(view._playButton->_watchAdButton, [this, watch] { StartCurrencyAnim(watch); });
     Listen(view._homeButton, [this, goHome] { StartCurrencyAnim(goHome); });
+}
+
+/// The shop may have sold the pass, which brings free tries.
+void DailyChallengeOverPopupController::ShowTry() {
+    const auto* feature = GetFeature<DailyChallengeFeature>();
+    _offered = feature->NextTry();
+    View()->_playButton->Show(_offered.Price(), feature->IsPlayLevelAdAvailable());
+    View()->_playButton->ShowFreeTries(_offered.freeLeft, _offered.freeTotal);
 }
 
 /// Whatever the player does next: first, and once, they see what they have won arrive.

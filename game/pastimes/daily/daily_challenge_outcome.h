@@ -4,6 +4,7 @@
 #include "framework/ui/localized_text.h"
 #include "game/goods/rewards/package_view_v2.h"
 #include "game/goods/shop/try_button_view.h"
+#include "game/pastimes/daily/daily_challenge_feature.h"
 
 namespace vantrel {
 
@@ -65,9 +66,11 @@ protected:
     void OnViewLoaded() override;
 
 private:
+    void ShowTry();
     void StartCurrencyAnim(std::function<void()> next);
 
     DailyChallengeOutcome _outcome;
+    DailyTry _offered;
     bool _isCollecting = false;
 };
 
