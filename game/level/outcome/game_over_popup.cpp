@@ -3,6 +3,7 @@
 #include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
 #include "game/goods/inventory/inventory_service.h"
+#include "game/goods/inventory/life_item_feature.h"
 #include "game/goods/rewards/reward_text.h"
 #include "game/goods/shop/shop_feature.h"
 #include "game/ground/items/item_kinds.h"
@@ -47,6 +48,7 @@ void ContinueOfferController::OnViewLoaded() {
 void ContinueOfferController::OfferNewBeginning() {
     View()->_playOnButton->Object().SetActive(false);
     View()->_playWatchAdText->Translate("Keep the life");
+    View()->_playWatchAdButton->Object().SetActive(!GetFeature<LifeItemFeature>()->IsInfiniteLives());
     Listen(View()->_playWatchAdButton, [this] {
         GetFeature<GiveUpFeature>()->OnZenZoneRestartWatchAdClick(WhileAlive([this] { OnPlayOn.Raise(); }));
     });
