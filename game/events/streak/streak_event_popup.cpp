@@ -39,8 +39,17 @@ void WinStreakEventPopupController::OnViewLoaded() {
     view._timer->SetTime(_feature.GetRemainingTime());
     Listen(view.closeBtn, [this] { OnCloseBtnClick(); });
     Listen(view._infoBtn, [this] { _feature.ShowInfoPopup(); });
+    ForgetWhatWasWonAgain();
     InitTowerTiles();
     Welcome();
+}
+
+/// Once the new streak is as long as the lost one, there is nothing to buy back. It is climbed from the foot.
+void WinStreakEventPopupController::ForgetWhatWasWonAgain() {
+    const auto lost = _feature.TryGetLostProgress();
+    if (!lost || _feature.EventState().wins < lost->wins) return;
+    _feature.Remember(BaseStreakFeature::LAST_WINS, 0);
+    _feature.ForgetLostProgress();
 }
 
 void WinStreakEventPopupController::InitTowerTiles() {
@@ -137,14 +146,10 @@ void WinStreakEventPopupController::Explain() {
 }
 
 void WinStreakEventPopupController::Proceed() {
-    const int wins = _feature.EventState().wins;
-    if (const auto lost = _feature.TryGetLostProgress()) {
-        if (wins < lost->wins) return _feature.ShowKeepYourStreakPopup(WhileAlive([this] { Proceed(); }));
-        // The new streak is as long as the old one was: nothing is lost any more.
-        _feature.ForgetLostProgress();
-    }
+    if (_feature.TryGetLostProgress())
+        return _feature.ShowKeepYourStreakPopup(WhileAlive([this] { Proceed(); }));
     const int seen = _feature.Remembered(BaseStreakFeature::LAST_WINS);
-    wins < seen ? Fall(seen) : ShowMovingAvatarAnimation(seen);
+    _feature.EventState().wins < seen ? Fall(seen) : ShowMovingAvatarAnimation(seen);
 }
 
 void WinStreakEventPopupController::ShowMovingAvatarAnimation(int from) {

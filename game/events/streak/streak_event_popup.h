@@ -69,6 +69,7 @@ protected:
     void OnViewLoaded() override;
 
 private:
+    void ForgetWhatWasWonAgain();
     void InitTowerTiles();
     void Welcome();
     void Explain();

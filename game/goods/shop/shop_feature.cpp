@@ -269,8 +269,8 @@ void ShopFeature::ShowOffer(std::string productId, std::string view) {
                                                               std::move(productId), std::move(view));
 }
 
-void ShopFeature::OfferCoins(SceneObject& button, OutOfCoinsReason reason) {
-    Tell(BIAnalyticsEvent::out_of_coins, {{"reason", EnumName(reason)}});
+void ShopFeature::OfferCoins(SceneObject& button, std::optional<OutOfCoinsReason> reason) {
+    if (reason) Tell(BIAnalyticsEvent::out_of_coins, {{"reason", EnumName(*reason)}});
     if (!_products.empty()) return ShowShop();
     GetService<TooltipService>()->ShowTooltip(Localized("No enough coins"), button);
 }

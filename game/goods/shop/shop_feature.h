@@ -105,8 +105,8 @@ public:
     /// Shows a popup for one product alone.
     void ShowOffer(std::string productId, std::string view);
     /// Offers coins for a button that costs more than there are: the shop, or a word at the button when there
-    /// is none.
-    void OfferCoins(SceneObject& button, OutOfCoinsReason reason = OutOfCoinsReason::Unknown);
+    /// is none. With a reason it is reported.
+    void OfferCoins(SceneObject& button, std::optional<OutOfCoinsReason> reason = {});
 
 protected:
     void Initialize() override;

@@ -254,7 +254,7 @@ void FortuneCookiePopupController::ShowBadLuck() {
 
 void FortuneCookiePopupController::Continue() {
     if (!GetFeature<FortuneCookieFeature>()->TryContinue(_game->ContinuePrice(), _game->Total())) {
-        GetFeature<ShopFeature>()->OfferCoins(View()->_continueButton->Object(), OutOfCoinsReason::Cookies);
+        GetFeature<ShopFeature>()->OfferCoins(View()->_continueButton->Object());
         return;
     }
     GoOn(_game->ContinuePrice());
