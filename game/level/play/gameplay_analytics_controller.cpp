@@ -123,7 +123,7 @@ void GameplayAnalyticsController::OnTouched(const GameplayTileData& tile) {
     ++_taps;
     const Value::Map properties{
         {"tap_counter", _taps},
-        {"tile_type", "Type" + std::to_string(tile.TileType)},
+        {"tile_type", tile.TileType == 0 ? "Undefined" : "Type" + std::to_string(tile.TileType)},
         {"brick_type", boost::describe::enum_to_string(tile.SpecialTileType, "")},
         {"stack_size", tile.StackSize},
         {"position", "(" + std::to_string(tile.Position.x) + ", " + std::to_string(tile.Position.y) + ")"},
