@@ -9,6 +9,7 @@
 #include "game/goods/rewards/reward_text.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/analytics/marketing_analytics_service.h"
+#include "game/level/play/gameplay_controller.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/play/power_ups_feature.h"
 #include "game/player/content/game_content_feature.h"
@@ -93,7 +94,9 @@ void PowerUpButtonController::OnPowerUpClick() {
                               View()->Object());
         return;
     }
-    if (!_isAvailable) return;  // nobody pays for nothing
+    // Nobody pays for nothing, nor watches an advertisement for it.
+    const auto* level = GetFeature<GameplayFeature>()->Controller();
+    if (!_isAvailable || !level || !level->IsLevelStarted()) return;
     const bool isUsable = _isFreeUse || Item().IsInfinite() || Item().GetAmount() > 0;
     if (!isUsable && IsOfferedForAd()) {
         return GetFeature<AdsFeature>()->ShowAd("JokerPowerUpButton",
