@@ -104,6 +104,7 @@ void GameplayController::ListenToTiles() {
         CheckPurse();
     });
     Listen(view._matchController->OnItemsMatched, [this](TileItemView& tile) {
+        if (Play().Is(PlayState::Ended)) return;  // it was on its way, but what was won is counted
         _powerUps->Forget();
         _feature->Analytics().OnMatch();
         ChangeBoard([&] { _feature->Mode().OnTilesMatched(*tile.Data(), tile.Object()); });
@@ -422,7 +423,8 @@ void GameplayController::CompleteCurrentBoard() {
     if (!Go(PlayState::SwitchingBoards)) return;
     PlaySound("sfx_board_cleared");
     board.SwitchBoard(next, InThisPlay([this, next] {
-                          if (!Go(PlayState::Playing)) return;  // the time has run out meanwhile
+                          if (!Play().Is(PlayState::SwitchingBoards)) return;  // the time has run out
+                          Go(PlayState::Playing);
                           SetCurrentBoard(next);
                           InitializeCurrentBoardData();
                           ChangeBoard([] {});
