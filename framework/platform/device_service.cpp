@@ -15,6 +15,7 @@
 #include "framework/core/debugger.h"
 #include "framework/core/enum_names.h"
 #include "framework/flow/ab_testing_service.h"
+#include "framework/flow/mono_service.h"
 #include "framework/flow/time_utils.h"
 #include "framework/flow/timer_formatter.h"
 #include "framework/flow/timer_service.h"
@@ -57,7 +58,12 @@ void DeviceService::Initialize() {
         _preferences.Save();
     }
     GetLocalPlayerID();
-    if (Config().BlockScreenSleep) _device.KeepAwake(true);
+    // A game that nobody can see must not keep the screen from going dark.
+    const auto onHidden = [this](bool isHidden) {
+        _device.KeepAwake(Config().BlockScreenSleep && !isHidden);
+    };
+    onHidden(false);
+    if (auto* mono = GetService<MonoService>()) Listen(mono->OnApplicationPauseEvent, onHidden);
     _advertisingInfo = std::make_unique<AdvertisingInfo>(*GetService<TimerService>());
     Listen(_device.OnLowMemory, [this] { MakeRoom(); });
 }
