@@ -72,6 +72,8 @@ public:
     /// Closes all popups. Until it reports, no other is accepted.
     void CloseAllPopups(PopupCloseCommand closeCommand, Done onComplete = {});
 
+    /// Whether a popup is there, or has asked for its turn.
+    bool IsOnStage() const { return _turn.IsAsked(); }
     bool IsActiveAnyPopup() const;
     bool IsLoadingAnyPopup() const;
     /// The number of the popup on top, -1 without one.

@@ -250,8 +250,10 @@ void FSM::EmitTransition(EventCategory category) {
 
 BackHandleResult FSM::OnBackButtonPressed() {
     if (!_current) return BackHandleResult::Skipped;
-    // On the way the key counts as little as a touch: its popup would come up in the next state.
-    if (!_transitionActive) _current->HandleBackButton();
+    // On the way and behind a popup the key counts as little as a touch: what it asks for would come later.
+    const auto* popups = Services()->Find<PopupService>();
+    const bool isCovered = popups && popups->IsOnStage();
+    if (!_transitionActive && !isCovered) _current->HandleBackButton();
     return BackHandleResult::Handled;
 }
 

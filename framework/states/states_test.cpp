@@ -28,6 +28,11 @@ protected:
     void OnViewLoaded() override {}
 };
 
+class QuestionPopup : public BasePopupController<BasePopupView> {
+public:
+    QuestionPopup() { DefaultAssetName = "Question"; }
+};
+
 /// A state with one screen, which takes half a second to come and to go.
 class PlaceState : public FSMState {
 public:
@@ -95,6 +100,7 @@ protected:
     std::function<void()> onChange;
     ScreenServices game{
         {{"Screen", R"({"PlaceView": {}, "FadeTransition": {"_animateTime": 0.5}})"},
+         {"Question", R"({"Canvas": {}, "BasePopupView": {}})"},
          {"Cover", R"({"BaseView": {}, "FadeTransition": {"_animateTime": 0.2}})"},
          {"Hills", R"({"BaseView": {}})"},
          {"Sea", R"({"BaseView": {}})"},
@@ -141,6 +147,22 @@ TEST_F(StatesTest, OneStateGoesBeforeTheNextComes) {
     game.input.BackPressed();
     game.Frames(1);
     EXPECT_EQ(Calls(), "backLevel ");
+}
+
+TEST_F(StatesTest, TheBackKeyDoesNotReachAStateBehindAPopup) {
+    auto* popups = game.services.Resolve<PopupService>();
+    PopupOptions options;
+    options.AllowedClosingByHotkey = false;
+    popups->OptionsLibrary.SetPopupSettings<BasePopupView>(options);
+    popups->ShowNew<QuestionPopup>(PopupDisplayMode::Regular);
+    for (const char* heard : {"", "backLogin "}) {
+        Calls();
+        game.input.BackPressed();
+        game.Seconds(1);
+        EXPECT_EQ(Calls(), heard);
+        popups->CloseCurrent();
+        game.Seconds(1);
+    }
 }
 
 TEST_F(StatesTest, AnUnknownWayLeadsNowhere) {
