@@ -49,6 +49,7 @@ TEST_F(OverlaysTest, ATooltipGoesWithTheThingThatItPointsAt) {
 
 TEST_F(OverlaysTest, AnAlertIsAnsweredOnce) {
     game.assets.data["config/Common/SystemAlertConfig"] = R"({"ResourceRelativePath": "Alert"})";
+    game.services.Inject<BackHandleService>(std::make_shared<BackHandleService>(game.input));
     auto& alerts = game.services.Inject<SystemAlertsService>(std::make_shared<SystemAlertsService>());
     alerts.ShowAlertMessage({"Oops", "", "", ""}, Note(closed));
     alerts.ShowAlertMessage({"Oops", "", "", ""}, Note(closed));
@@ -58,10 +59,14 @@ TEST_F(OverlaysTest, AnAlertIsAnsweredOnce) {
     game.Frames(1);
     EXPECT_EQ(closed, "y");
     EXPECT_EQ(game.scene.Roots().size(), 1u);
-    alerts.Dispose();
+    game.input.BackPressed();
+    game.Frames(1);
     EXPECT_EQ(closed, "yy");
+    alerts.ShowAlertMessage({"Oops", "", "", ""}, Note(closed));
+    alerts.Dispose();
+    EXPECT_EQ(closed, "yyy");
     alerts.ShowInternetDisconnectionAlert(Note(closed));  // nobody can show it any more
-    EXPECT_EQ(closed, "yyn");
+    EXPECT_EQ(closed, "yyyn");
     game.Frames(1);
     EXPECT_TRUE(game.scene.Roots().empty());
 }

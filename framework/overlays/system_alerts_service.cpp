@@ -26,9 +26,16 @@ void SystemAlertController::OnViewLoaded() {
     if (!_alert.Message.empty()) View()->_message->SetText(_alert.Message);
     if (!_alert.ButtonText.empty()) View()->_closeButton->SetButtonText(_alert.ButtonText);
     Listen(View()->_closeButton, [this] { Dispose(); });
+    if (auto* back = GetService<BackHandleService>()) back->Register(*this, BackHandlePriority::API);
+}
+
+BackHandleResult SystemAlertController::OnBackButtonPressed() {
+    Dispose();
+    return BackHandleResult::Handled;
 }
 
 void SystemAlertController::OnChildrenDisposed() {
+    if (auto* back = GetService<BackHandleService>()) back->Unregister(*this);
     if (const auto blocker = std::exchange(_uiBlocker, nullptr)) {
         blocker->Dispose();
         blocker->DeleteAfterFrame(blocker);

@@ -6,6 +6,7 @@
 
 #include "framework/controllers/base_view_controller.h"
 #include "framework/core/base_service.h"
+#include "framework/popups/back_handle_service.h"
 #include "framework/ui/extended_button.h"
 
 namespace vantrel {
@@ -33,10 +34,13 @@ public:
     BOOST_DESCRIBE_CLASS(SystemAlertView, (BaseView), (_title, _message, _closeButton), (), ())
 };
 
-class SystemAlertController : public BaseViewController<SystemAlertView> {
+class SystemAlertController : public BaseViewController<SystemAlertView>, public IBackHandleFeatureListener {
 public:
     SystemAlertController(AlertInfo alert, Done onClose)
         : _alert(std::move(alert)), _onClose(std::move(onClose)) {}
+
+    /// Answers the alert, as its button does; nothing behind it gets the key.
+    BackHandleResult OnBackButtonPressed() override;
 
 protected:
     void OnViewLoaded() override;
