@@ -268,7 +268,6 @@ void RandomTilesGenerator::GenerateTilesForBoard(GameplayBoard& board, const std
         const bool isSymbol =
             tile->SpecialTileType == SpecialTileType::Yin || tile->SpecialTileType == SpecialTileType::Yang;
         if (isSymbol) tile->TileType = _random.GetRandom(types);
-        if (tile->SpecialTileType == SpecialTileType::Reward) tile->TileType = tile->IconIndex;
     }
 }
 

@@ -18,6 +18,9 @@ std::vector<TilePtr> ContentOf(const TileData& container, int id) {
             tile.Layer = container.Layer;
             tile.SpecialTileType = content.SpecialTileType;
             tile.SpecialTileVariation = content.SpecialTileVariation;
+            // Rewards are told apart by their icon, and containers name none.
+            if (content.SpecialTileType == SpecialTileType::Reward)
+                tile.IconIndex = content.SpecialTileVariation + 1;
             tiles.push_back(std::make_shared<GameplayTileData>(id++, tile, 0));
         }
     }
@@ -69,6 +72,7 @@ GameplayTileData::GameplayTileData(int id, const TileData& tileData, int stackLa
     : TileData(tileData), StackLayer(stackLayer) {
     Id = id;
     if (TileSize == Vec2i{}) TileSize = vantrel::TileSize;
+    if (SpecialTileType == vantrel::SpecialTileType::Reward) TileType = IconIndex;
     // Older files have as kinds what are effects now.
     const SpecialTileEffect effect = ToSpecialTileEffect(SpecialTileType);
     if (effect == SpecialTileEffect::Undefined) return;

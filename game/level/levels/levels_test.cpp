@@ -118,7 +118,8 @@ TEST(GameplayLevelTest, UnrollsPilesAndContainers) {
     board.TilesList[0].Stacked = true;
     board.TilesList[0].StackSize = 3;
     board.TilesList[1].SpecialTileType = SpecialTileType::GoodyBag;
-    board.TilesList[1].GoodyBagTiles = {{SpecialTileType::Key, 2, 1}, {SpecialTileType::Undefined, 3, 0}};
+    board.TilesList[1].GoodyBagTiles = {
+        {SpecialTileType::Key, 2, 1}, {SpecialTileType::Undefined, 3, 0}, {SpecialTileType::Reward, 1, 1}};
     board.TilesList[2].SpecialTileType = SpecialTileType::Conveyor;
     board.TilesList[2].TileSize = {8, 2};
     board.TilesList[2].GoodyBagTiles = {{SpecialTileType::Undefined, 4, 0}};
@@ -129,7 +130,8 @@ TEST(GameplayLevelTest, UnrollsPilesAndContainers) {
     ASSERT_EQ(play.TilesList.size(), 3u + 1 + 5 + 1);
     EXPECT_EQ(play.TilesList[0]->Id, 5);
     EXPECT_EQ(play.TilesList[2]->StackLayer, 2);
-    EXPECT_EQ(play.TilesList[3]->GoodyBagTileDatas.size(), 5u);
+    ASSERT_EQ(play.TilesList[3]->GoodyBagTileDatas.size(), 6u);
+    EXPECT_EQ(play.TilesList[3]->GoodyBagTileDatas.back()->TileType, 2) << "rewards match by their icon";
     EXPECT_EQ(play.GetSpecialTilesCount(SpecialTileType::Key), 2);
     std::vector<int> places;
     for (size_t i = 5; i < 9; ++i) places.push_back(play.TilesList[i]->Position.x);
