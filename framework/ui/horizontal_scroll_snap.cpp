@@ -49,38 +49,47 @@ void HorizontalScrollSnap::SetCurrentPage(int page) {
     OnSelectionPageChanged.Raise(page);
 }
 
-void HorizontalScrollSnap::ChangePage(int page) {
-    if (page == _currentPage || page < 0 || page >= PagesCount()) return;
+void HorizontalScrollSnap::BeginMove() {
     OnSelectionChangeStart.Raise();
     _isMoving = true;
+}
+
+void HorizontalScrollSnap::ChangePage(int page) {
+    if (page == _currentPage || page < 0 || page >= PagesCount()) return;
+    BeginMove();
     SetCurrentPage(page);
 }
 
 void HorizontalScrollSnap::Hold() {
-    OnSelectionChangeStart.Raise();
+    BeginMove();
     _isHeld = true;
 }
 
 void HorizontalScrollSnap::ScrollToClosest() {
     _isHeld = false;
-    _isMoving = true;
     SetCurrentPage(NearestPage());
+}
+
+/// Nobody is told that a finger has left what is not there any more.
+void HorizontalScrollSnap::OnDisable() {
+    ScrollArea::OnDisable();
+    _isHeld = false;
 }
 
 void HorizontalScrollSnap::OnBeginDrag(const PointerEvent& event) {
     ScrollArea::OnBeginDrag(event);
-    OnSelectionChangeStart.Raise();
+    BeginMove();
 }
 
 void HorizontalScrollSnap::OnEndDrag(const PointerEvent& event) {
     const float speed = Velocity().x;
     ScrollArea::OnEndDrag(event);
-    const int nearest = NearestPage();
-    _isMoving = true;
-    // A swipe counts for the page that it points at, unless the finger has carried that one in already.
-    if (nearest == _currentPage && std::abs(speed) > SwipeSpeed)
-        return SetCurrentPage(nearest + (speed < 0 ? 1 : -1));
-    SetCurrentPage(nearest);
+    int page = NearestPage();
+    // A swipe leads to the page that it points at, also back from one that was only looked at; but never
+    // further than to the next one.
+    const int next = page + (speed < 0 ? 1 : -1);
+    if (std::abs(speed) > SwipeSpeed && std::abs(next - _currentPage) <= 1) page = next;
+    SetCurrentPage(page);
 }
 
 /// Also puts the pages right when the window gets another shape.
@@ -104,13 +113,12 @@ void HorizontalScrollSnap::FadeNeighbours() {
 }
 
 void HorizontalScrollSnap::OnLateUpdate() {
-    if (!Dragging() && !_isHeld) Ease();
+    const bool isLoose = !Dragging() && !_isHeld;
+    if (isLoose) Ease();
     ScrollArea::OnLateUpdate();
     FadeNeighbours();
-    if (const int nearest = NearestPage(); nearest != _currentFakePage && !_isMoving) {
-        _currentFakePage = nearest;
-        OnFakeSelectionPageChanged.Raise(nearest);
-    }
+    const int page = isLoose ? _currentPage : NearestPage();
+    if (std::exchange(_currentFakePage, page) != page) OnFakeSelectionPageChanged.Raise(page);
 }
 
 }  // namespace vantrel

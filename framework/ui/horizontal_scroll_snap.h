@@ -12,7 +12,7 @@ public:
     /// Raised when a finger takes hold of the pages, or a move begins.
     Event<> OnSelectionChangeStart;
     Event<int> OnSelectionPageChanged;
-    /// Raised with the page nearest to the middle, while it may still be on the move.
+    /// Raised with the page that shows as the current one: while somebody moves the pages, the nearest.
     Event<int> OnFakeSelectionPageChanged;
     /// Raised with the page that has come to rest.
     Event<int> OnSelectionChangeEnd;
@@ -30,19 +30,21 @@ public:
     void ScrollToClosest();
 
     void OnCreate() override;
+    void OnDisable() override;
     void OnLateUpdate() override;
     void OnBeginDrag(const PointerEvent& event) override;
     void OnEndDrag(const PointerEvent& event) override;
 
 private:
     int NearestPage() const;
+    void BeginMove();
     void SetCurrentPage(int page);
     void Ease();
     void FadeNeighbours();
 
     int _startingScreen = 0;
     int _currentPage = 0, _currentFakePage = 0;
-    bool _isMoving = false;  ///< towards the current page
+    bool _isMoving = false;  ///< until the pages have come to rest
     bool _isHeld = false;
 
     BOOST_DESCRIBE_CLASS(HorizontalScrollSnap, (ScrollArea), (), (), (_startingScreen))

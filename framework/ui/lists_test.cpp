@@ -138,6 +138,57 @@ TEST_F(ListsTest, NeighboursComeAndGoSoftlyAndTakeTouchesOnlyThen) {
     EXPECT_TRUE(page(1).BlocksTouches());
 }
 
+/// Five pages of 600, of which the third one is shown.
+class PagesTest : public ListsTest {
+protected:
+    void Drag(float from, float to, int frames) {
+        for (int i = 1; i <= frames; ++i) {
+            Move({from + (to - from) * static_cast<float>(i) / static_cast<float>(frames), 0});
+            Frames();
+        }
+    }
+
+    SceneObject& object = BuildView(R"({"size": [600, 200], "HorizontalScrollSnap": {
+        "_content": "pages", "_horizontal": true, "_vertical": false, "_movement": "Clamped", "_inertia": false,
+        "_startingScreen": 2}, "children": [{"name": "pages", "at": "fill", "children": [{}, {}, {}, {}, {}]}]})");
+    HorizontalScrollSnap& pages = *object.Get<HorizontalScrollSnap>();
+};
+
+TEST_F(PagesTest, ASwipeLeadsToThePageThatItPointsAt) {
+    int lit = 2;
+    const Subscription kept = pages.OnFakeSelectionPageChanged.Add([&](int page) { lit = page; });
+    const struct {
+        float slowlyTo, quicklyTo;
+        int litBetween, page;
+    } swipes[] = {{-200, -200, 2, 2}, {-400, -400, 3, 3}, {-20, -140, 2, 3}, {20, 140, 2, 1},
+                  {-500, -350, 3, 2}, {500, 350, 1, 2},   {-450, -590, 3, 3}};
+    for (const auto& [slowlyTo, quicklyTo, litBetween, page] : swipes) {
+        Down({0, 0});
+        Drag(0, slowlyTo, 60);
+        EXPECT_EQ(lit, litBetween) << slowlyTo;
+        if (quicklyTo != slowlyTo) Drag(slowlyTo, quicklyTo, 3);
+        Up({quicklyTo, 0});
+        EXPECT_EQ(pages.CurrentPage(), page) << slowlyTo << " " << quicklyTo;
+        pages.ChangePage(2);
+        lit = 2;
+        Frames(60);
+    }
+}
+
+TEST_F(PagesTest, NobodyHoldsPagesThatHaveGone) {
+    int rests = 0;
+    const Subscription kept = pages.OnSelectionChangeEnd.Add([&](int) { ++rests; });
+    pages.Hold();
+    pages.SetNormalizedPosition({0.6f, 0});
+    Frames();
+    object.SetActive(false);
+    Frames();
+    object.SetActive(true);
+    Frames(60);
+    EXPECT_EQ(pages.NormalizedPosition().x, 0.5f);
+    EXPECT_EQ(rests, 1);
+}
+
 /// A window of 600 onto items of 200, with 25 between them.
 class SnappingTest : public ListsTest {
 protected:
