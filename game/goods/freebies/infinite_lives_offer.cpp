@@ -7,6 +7,7 @@
 #include "game/goods/ads/ads_records.h"
 #include "game/goods/freebies/freebies_records.h"
 #include "game/goods/inventory/inventory_service.h"
+#include "game/goods/inventory/life_item_feature.h"
 #include "game/goods/rewards/currency_animation_effect_view.h"
 #include "game/ground/clock/date_time_utils.h"
 #include "game/ground/states/state_ids.h"
@@ -21,8 +22,9 @@ void InfiniteLivesOffer::CheckAndShowPopup() {
     auto* user = GetFeature<UserStateFeature>();
     int64_t& nextTime = user->Part<FreebiesRecord>().infiniteLivesPopupRetentionLossTime;
     const int64_t now = DateTimeUtils::GenerateRelativeTimestamp();
+    const auto* lives = GetFeature<LifeItemFeature>();
     if (_popupShown || !config || !config->IsEnabled || !user->HasReached(config->unlockAtLevel) ||
-        now < nextTime || GetService<InventoryService>()->GetAmount(ItemType::Lives) > fewLives ||
+        now < nextTime || lives->GetAmount() > fewLives || lives->IsInfiniteLives() ||
         !GetFeature<AdsFeature>()->Offers().active)
         return;
     _popupShown = true;

@@ -26,6 +26,10 @@ TEST_F(PlayerTest, InfiniteLivesAreOfferedOnceADayAndOnceARun) {
     offer->CheckAndShowPopup();
     EXPECT_EQ(nextTime, 0) << "there are lives enough";
     user->UserStateData()->currencyData.lives = 2;
+    user->UserStateData()->infiniteLivesExpireTime = Now() + Day;
+    offer->CheckAndShowPopup();
+    EXPECT_EQ(nextTime, 0) << "they are infinite already";
+    user->UserStateData()->infiniteLivesExpireTime = 0;
     offer->CheckAndShowPopup();
     EXPECT_EQ(nextTime, (Now() / Day + 1) * Day);
     const int64_t tomorrow = nextTime;

@@ -72,7 +72,7 @@ struct Items {
     bool Any() const;
     bool HasChest() const;
 
-    /// Puts the entries side by side; nothing is merged.
+    /// Adds the first entry of each kind to the first one, the second to the second one, and so on.
     friend Items operator+(const Items& a, const Items& b);
     /// Multiplies the amounts. Halves go to the even neighbour. Puzzle pieces and time without advertisements
     /// stay as they are.
