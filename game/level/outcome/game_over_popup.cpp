@@ -2,14 +2,15 @@
 
 #include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
-#include "game/goods/inventory/inventory_service.h"
 #include "game/goods/inventory/life_item_feature.h"
 #include "game/goods/rewards/reward_text.h"
 #include "game/goods/shop/shop_feature.h"
 #include "game/ground/items/item_kinds.h"
 #include "game/level/outcome/game_over_feature.h"
 #include "game/level/outcome/give_up_feature.h"
+#include "game/level/play/gameplay_controller.h"
 #include "game/level/play/gameplay_feature.h"
+#include "game/level/play/power_up_button_controller.h"
 
 namespace vantrel {
 
@@ -32,9 +33,10 @@ void ContinueOfferController::OnViewLoaded() {
     const bool isBomb = GetFeature<GameplayFeature>()->BombExploded;
     View()->_playOnText->Translate(isBomb ? "Undo the move" : "Go on");
     ShowPrice();
-    // The shop may have brought some.
-    Keep(GetService<InventoryService>()->Subscribe(ItemType::UndoPowerUp,
-                                                   [this](BaseItemFeature&) { ShowPrice(); }));
+    // The shop may have brought some, or time in which they cost nothing.
+    auto* undo =
+        isBomb ? GetFeature<GameplayFeature>()->Controller()->ButtonOf(ItemType::UndoPowerUp) : nullptr;
+    if (undo) Listen(undo->OnPriceUpdated, [this] { ShowPrice(); });
     Listen(View()->_playOnButton, [this, feature, isBomb] {
         if (feature->TryPlayOnPrice()) return OnPlayOn.Raise();
         GetFeature<ShopFeature>()->OfferCoins(View()->_playOnButton->Object(),
@@ -48,7 +50,9 @@ void ContinueOfferController::OnViewLoaded() {
 void ContinueOfferController::OfferNewBeginning() {
     View()->_playOnButton->Object().SetActive(false);
     View()->_playWatchAdText->Translate("Keep the life");
-    View()->_playWatchAdButton->Object().SetActive(!GetFeature<LifeItemFeature>()->IsInfiniteLives());
+    const bool isLifeAtStake =
+        GetFeature<GameplayFeature>()->HasTakenLife() && !GetFeature<LifeItemFeature>()->IsInfiniteLives();
+    View()->_playWatchAdButton->Object().SetActive(isLifeAtStake);
     Listen(View()->_playWatchAdButton, [this] {
         GetFeature<GiveUpFeature>()->OnZenZoneRestartWatchAdClick(WhileAlive([this] { OnPlayOn.Raise(); }));
     });

@@ -186,8 +186,7 @@ void GameplayFeature::DealLevel(const LevelData& data) {
 }
 
 void GameplayFeature::HandlePlayerLives(int change) {
-    if (_startedWithInfiniteLives || !_played.CostsALife) return;
-    GetService<InventoryService>()->Deposit(Some(ItemType::Lives, change));
+    if (HasTakenLife()) GetService<InventoryService>()->Deposit(Some(ItemType::Lives, change));
 }
 
 /// Where there is a way on, the player has lost only when they take none.

@@ -85,6 +85,8 @@ public:
     /// Changes the player's lives: by -1 when a level begins, and by +1 when it is won. Nothing happens where
     /// a level costs no life, or when it has begun while lives cost nothing.
     void HandlePlayerLives(int change);
+    /// Whether this play has taken a life, which can be given back.
+    bool HasTakenLife() const { return _played.CostsALife && !_startedWithInfiniteLives; }
 
     /// Goes on after a loss: three tiles leave the rack. For coins, it costs more each time.
     void ContinuePlayOnPrice();

@@ -48,6 +48,7 @@ void PowerUpButtonController::OnViewLoaded() {
 }
 
 void PowerUpButtonController::ShowFace() {
+    OnPriceUpdated.Raise();
     PowerUpButtonView& view = *View();
     if (_isLocked) return view.ShowFace(view._lockedGroup);
     if (_isFreeUse) return view.ShowFace(view._freeGroup);

@@ -13,6 +13,8 @@ public:
     /// Raised when the player wants the power-up and could pay for it. Whoever serves them calls `Withdraw`
     /// once it is done.
     Event<> OnClick;
+    /// Raised whenever `Price` may have changed, also when time in which it costs nothing runs out.
+    Event<> OnPriceUpdated;
 
     ItemType Kind() const { return View()->_kind; }
     void Withdraw();
