@@ -51,7 +51,11 @@ void BoardPowerUps::Undo(std::function<void()> onDone) {
     Return(last.tile, true, std::move(onDone));
 }
 
-bool BoardPowerUps::CanTakeThreeOut() const { return _rack.Rules().LeftOver().size() >= OutCount; }
+bool BoardPowerUps::CanTakeThreeOut() const {
+    const bool areSomeLeaving = std::ranges::any_of(
+        _rack.Rules().Tiles(), [](const TilePtr& tile) { return tile->State == TileItemState::MovingBoard; });
+    return !areSomeLeaving && _rack.Rules().LeftOver().size() >= OutCount;
+}
 
 void BoardPowerUps::TakeThreeOut(std::function<void()> onDone) {
     const std::vector<TilePtr> resting = _rack.Rules().LeftOver();

@@ -28,7 +28,8 @@ public:
     bool CanUndo() const;
     void Undo(std::function<void()> onDone);
 
-    /// Whether three of them rest in the rack, and no match will take them away.
+    /// Whether three of them rest in the rack, and no match will take them away. Not while others leave it: a
+    /// second quick tap was not meant to pay for three more.
     bool CanTakeThreeOut() const;
     void TakeThreeOut(std::function<void()> onDone);
 

@@ -147,6 +147,20 @@ TEST_F(TilesInRackTest, AFullRackDimsUntilThePlayerGoesOn) {
     for (size_t i = 0; i < tiles.size(); ++i) EXPECT_EQ(Shade(i), 0) << i;
 }
 
+/// The first tap has helped, and the second would cost coins.
+TEST_F(TilesInRackTest, ASecondQuickTapTakesNoOtherThreeOut) {
+    Begin({1, 2, 3, 4, 5, 6});
+    for (size_t i = 0; i < tiles.size(); ++i) Take(i);
+    core.Seconds(1);
+    BoardPowerUps powerUps(*board, *rack);
+    ASSERT_TRUE(powerUps.CanTakeThreeOut());
+    bool canTakeMore = false;
+    powerUps.TakeThreeOut([&] { canTakeMore = powerUps.CanTakeThreeOut(); });
+    EXPECT_FALSE(powerUps.CanTakeThreeOut());
+    core.Seconds(1);
+    EXPECT_TRUE(canTakeMore);
+}
+
 /// It would come too late, and be paid all the same.
 TEST_F(TilesInRackTest, NoPowerUpIsSoldForARackThatIsAboutToBeFull) {
     Begin({1, 1, 2, 3, 4, 5, 6, 7, 8});
