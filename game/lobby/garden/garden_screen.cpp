@@ -121,7 +121,6 @@ bool GardenScreenController::LoadScene() {
     if (!scene && _scene) return false;
     _garden = &garden;
     _scene = scene;
-    ContentsHint::Give(*View()->_chest, _feature->GetSceneReward(garden.sceneId));
     UpdateItems();
     return true;
 }
@@ -149,6 +148,7 @@ void GardenScreenController::OnSceneShow() {
     View()->_gardenTitle->Translate(_garden->name);
     View()->_lastGardenGrp->SetActive(isFinished);
     View()->_chest->SetActive(!isFinished);
+    ContentsHint::Give(*View()->_chest, _feature->GetSceneReward(_garden->sceneId));
     View()->SetProgress(_feature->AchievedItems(*_garden), SceneFeature::ItemsToAchieve(*_garden));
     View()->In();
     const float seconds = BringButtons();

@@ -5,6 +5,7 @@
 #include "framework/flow/mono_service.h"
 #include "framework/platform/feedback.h"
 #include "game/goods/inventory/inventory_service.h"
+#include "game/goods/premium/premium_feature.h"
 #include "game/goods/rewards/contents_hint.h"
 #include "game/ground/analytics/marketing_analytics_service.h"
 #include "game/level/outcome/level_processor_feature.h"
@@ -34,6 +35,8 @@ void LobbyHomeController::OnViewLoaded() {
     Keep(GetService<InventoryService>()->Subscribe(ItemType::Clovers, [this](BaseItemFeature&) {
         if (View()->Object().IsActive()) ShowGarden();
     }));
+    // It doubles what is in the garden's chest.
+    Listen(GetFeature<PremiumFeature>()->OnPremiumPurchased, [this] { ShowGarden(); });
     Tell(MarketingAnalyticsEvent::lobby_screen_completed);
 }
 
