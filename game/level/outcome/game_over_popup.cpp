@@ -32,13 +32,11 @@ void ContinueOfferController::OnViewLoaded() {
     auto* feature = GetFeature<GameOverFeature>();
     const bool isBomb = GetFeature<GameplayFeature>()->BombExploded;
     View()->_playOnText->Translate(isBomb ? "Undo the move" : "Go on");
-    ShowPrice();
-    // The shop may have brought some, or time in which they cost nothing.
-    auto* undo =
-        isBomb ? GetFeature<GameplayFeature>()->Controller()->ButtonOf(ItemType::UndoPowerUp) : nullptr;
-    if (undo) Listen(undo->OnPriceUpdated, [this] { ShowPrice(); });
+    FollowPrice();
     Listen(View()->_playOnButton, [this, feature, isBomb] {
+        _priceUpdates.End();  // what is paid now can be read until the popup has gone
         if (feature->TryPlayOnPrice()) return OnPlayOn.Raise();
+        FollowPrice();
         GetFeature<ShopFeature>()->OfferCoins(View()->_playOnButton->Object(),
                                               isBomb ? OutOfCoinsReason::Undo : OutOfCoinsReason::Continue);
     });
@@ -56,6 +54,14 @@ void ContinueOfferController::OfferNewBeginning() {
     Listen(View()->_playWatchAdButton, [this] {
         GetFeature<GiveUpFeature>()->OnZenZoneRestartWatchAdClick(WhileAlive([this] { OnPlayOn.Raise(); }));
     });
+}
+
+/// The shop may bring something to undo a bomb with, or time in which that costs nothing.
+void ContinueOfferController::FollowPrice() {
+    ShowPrice();
+    const auto* gameplay = GetFeature<GameplayFeature>();
+    auto* undo = gameplay->BombExploded ? gameplay->Controller()->ButtonOf(ItemType::UndoPowerUp) : nullptr;
+    if (undo) _priceUpdates = undo->OnPriceUpdated.Add([this] { ShowPrice(); });
 }
 
 void ContinueOfferController::ShowPrice() {

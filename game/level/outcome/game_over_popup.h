@@ -36,7 +36,10 @@ protected:
 
 private:
     void OfferNewBeginning();
+    void FollowPrice();
     void ShowPrice();
+
+    Subscription _priceUpdates;
 };
 
 class GameOverView : public BasePopupView {
