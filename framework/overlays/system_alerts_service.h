@@ -6,7 +6,7 @@
 
 #include "framework/controllers/base_view_controller.h"
 #include "framework/core/base_service.h"
-#include "framework/popups/back_handle_service.h"
+#include "framework/platform/back_handle_service.h"
 #include "framework/ui/extended_button.h"
 
 namespace vantrel {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/controllers/base_view_controller.h"
-#include "framework/popups/back_handle_service.h"
+#include "framework/platform/back_handle_service.h"
 #include "framework/popups/popup_options.h"
 #include "framework/popups/popup_state.h"
 #include "framework/ui/extended_button.h"

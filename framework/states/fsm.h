@@ -6,7 +6,7 @@
 
 #include "framework/analytics/analytics_events.h"
 #include "framework/core/base_service.h"
-#include "framework/popups/back_handle_service.h"
+#include "framework/platform/back_handle_service.h"
 #include "framework/states/fsm_state.h"
 
 namespace vantrel {

@@ -5,7 +5,7 @@
 #include "engine/ui/image.h"
 #include "framework/ads/ad_network.h"
 #include "framework/controllers/base_view_controller.h"
-#include "framework/popups/back_handle_service.h"
+#include "framework/platform/back_handle_service.h"
 #include "framework/ui/extended_button.h"
 
 namespace vantrel {

@@ -1,4 +1,4 @@
-#include "framework/popups/back_handle_service.h"
+#include "framework/platform/back_handle_service.h"
 
 #include <algorithm>
 
