@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <functional>
-#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -19,11 +18,11 @@ using UnixMs = int64_t;
 
 inline UnixMs ToUnixMs(UtcTime time) { return time.time_since_epoch().count(); }
 
-/// A moment in steps of 100 ns since the year 1: so the first games counted, and what they began goes on.
-inline int64_t ToTicks(UtcTime time) {
-    constexpr int64_t ticksPerMs = 10'000, ticksAt1970 = 621'355'968'000'000'000;
-    return ToUnixMs(time) * ticksPerMs + ticksAt1970;
-}
+/// Ticks are steps of 100 ns since the year 1: so the first games counted, and what they began goes on.
+constexpr int64_t TicksPerMs = 10'000, TicksAt1970 = 621'355'968'000'000'000;
+
+constexpr int64_t ToTicks(UnixMs time) { return time * TicksPerMs + TicksAt1970; }
+constexpr UnixMs FromTicks(int64_t ticks) { return (ticks - TicksAt1970) / TicksPerMs; }
 
 namespace TimeUtils {
 

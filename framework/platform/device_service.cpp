@@ -113,7 +113,7 @@ std::string DeviceService::GetLocalPlayerID() {
     _localPlayerID = _preferences.GetText(LocalPlayerIdKey);
     if (_localPlayerID.empty()) {
         _localPlayerID = NewGuid() + "_" + ClientVersion() + "_" + std::string(EnumName(GetPlatformType())) +
-                         "_" + std::to_string(ToTicks(TimeUtils::ToLocal(_clock.UtcNow())));
+                         "_" + std::to_string(ToTicks(ToUnixMs(TimeUtils::ToLocal(_clock.UtcNow()))));
         _preferences.SetText(LocalPlayerIdKey, _localPlayerID);
         _preferences.Save();
     }

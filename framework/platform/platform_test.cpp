@@ -269,7 +269,8 @@ TEST_F(PlatformTest, DeviceAndVibration) {
     const auto first = start();
     const std::string id = first->GetLocalPlayerID();
     const std::string made = id.substr(id.rfind('_') + 1);  // in 100 ns since the year 1, by the local clock
-    EXPECT_NEAR(std::stod(made), static_cast<double>(ToTicks(core.clock.UtcNow())), 14 * 3600 * 1e7);
+    EXPECT_NEAR(std::stod(made), static_cast<double>(ToTicks(ToUnixMs(core.clock.UtcNow()))),
+                14 * 3600 * 1e7);
     first->Init(core.services, core.configs);
     EXPECT_TRUE(first->ProbablyNew());
     const auto second = start();

@@ -12,16 +12,6 @@
 
 namespace vantrel {
 
-namespace {
-
-/// The record counts the start of the wait in 100 ns since the year 1.
-constexpr int64_t TicksPerSecond = 10'000'000, TicksAt1970 = 621'355'968'000'000'000;
-int64_t TicksNow() {
-    return DateTimeUtils::GenerateRelativeTimestamp() * (TicksPerSecond / 1000) + TicksAt1970;
-}
-
-}  // namespace
-
 const LifeItemConfig& LifeItemFeature::Config() const {
     static const LifeItemConfig usual;
     const auto* config = Configs()->GetConfig<LifeItemConfig>();
@@ -43,7 +33,8 @@ void LifeItemFeature::ValidateLives(int passedSeconds) {
         OnStartRecurrenceTimer.Raise(0);
     } else if (!_recurrenceTimer) {
         _remainingTime = std::max(LifeRecurrenceTime() - passedSeconds, 1);
-        record->currencyData.lifeRechargeStart = TicksNow() - passedSeconds * TicksPerSecond;
+        record->currencyData.lifeRechargeStart =
+            ToTicks(DateTimeUtils::GenerateRelativeTimestamp(-passedSeconds));
         TimerService::Options options;
         options.timeMode = TimerService::TimeMode::RealTime;
         options.mode = TimerService::Mode::PerSecondUpdate;
@@ -69,8 +60,8 @@ void LifeItemFeature::StopWaiting() {
 void LifeItemFeature::Recharge() {
     StopWaiting();
     const int64_t start = Record()->currencyData.lifeRechargeStart;
-    const int64_t passed =
-        start > 0 ? std::max<int64_t>((TicksNow() - start + TicksPerSecond / 2) / TicksPerSecond, 0) : 0;
+    const int64_t passedMs = start > 0 ? DateTimeUtils::GenerateRelativeTimestamp() - FromTicks(start) : 0;
+    const int64_t passed = std::max<int64_t>((passedMs + 500) / 1000, 0);
     SetAmount(GetAmount() + passed / LifeRecurrenceTime());
     ValidateLives(static_cast<int>(passed % LifeRecurrenceTime()));
 }

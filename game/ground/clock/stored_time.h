@@ -11,7 +11,7 @@ namespace vantrel {
 /// A moment that the player's record keeps: when a wait ends or has begun, or until when something was
 /// bought.
 struct StoredTime {
-    /// Ticks are 100 ns since the year 1, the others milliseconds since 1970.
+    /// Ticks are those of `ToTicks`, the others milliseconds since 1970.
     enum class Kind { Ms, Bought, Midnight, Ticks };
 
     std::string name;  ///< its own, under which a wait is remembered while the date is wrong

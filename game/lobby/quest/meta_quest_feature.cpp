@@ -25,15 +25,6 @@ namespace vantrel {
 
 namespace {
 
-using Ticks = std::chrono::duration<int64_t, std::ratio<1, 10'000'000>>;
-
-/// In units of 100 ns since the year 1, as the record has it.
-int64_t TicksNow() {
-    using namespace std::chrono;
-    constexpr Ticks yearOneTo1970 = -sys_days(year(1) / January / 1).time_since_epoch();
-    return (yearOneTo1970 + DateTimeUtils::GetUtcNow().time_since_epoch()).count();
-}
-
 constexpr TimerService::TimeMode RealTime = TimerService::TimeMode::RealTime;
 
 }  // namespace
@@ -121,7 +112,8 @@ const MetaQuestData* MetaQuestFeature::TryGetCurrentQuest() const {
 int64_t MetaQuestFeature::SecondsLeft() const {
     const MetaQuestData* quest = TryGetCurrentQuest();
     if (!quest) return 0;
-    const Ticks passed(TicksNow() - State().startTime);
+    const std::chrono::milliseconds passed(DateTimeUtils::GenerateRelativeTimestamp() -
+                                           FromTicks(State().startTime));
     return quest->_timer.TotalSeconds() - std::chrono::floor<std::chrono::seconds>(passed).count();
 }
 
@@ -196,7 +188,7 @@ void MetaQuestFeature::StartNextMetaQuest(int initialTiles) {
     MetaQuestState& state = GetFeature<UserStateFeature>()->Part<MetaQuestRecord>().quest;
     state = {.questId = id,
              .collectedTiles = initialTiles,
-             .startTime = TicksNow(),
+             .startTime = ToTicks(DateTimeUtils::GenerateRelativeTimestamp()),
              .lastDoubleRewardTime = state.lastDoubleRewardTime,
              .doubleRewardsUsed = state.doubleRewardsUsed};
     StartQuestTimer();

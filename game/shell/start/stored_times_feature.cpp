@@ -55,11 +55,11 @@ std::vector<StoredTime> TimesOf(const FeatureResolver& features) {
 void StoredTimesFeature::SetRight(const std::vector<StoredTime>& times, UnixMs savedAt, UnixMs now,
                                   std::optional<int64_t> passed) {
     const bool hasDateChanged = passed && std::abs(now - savedAt - *passed) > Minute;
-    constexpr int64_t day = 86'400'000, ticksPerMs = 10'000, ticksAt1970 = 621'355'968'000'000'000;
+    constexpr int64_t day = 86'400'000;
     for (const StoredTime& stored : times) {
         const bool isInTicks = stored.kind == StoredTime::Kind::Ticks,
                    isMidnight = stored.kind == StoredTime::Kind::Midnight;
-        const int64_t time = isInTicks ? (stored.time - ticksAt1970) / ticksPerMs : stored.time;
+        const int64_t time = isInTicks ? FromTicks(stored.time) : stored.time;
         int64_t right = time;
         if (stored.kind == StoredTime::Kind::Bought && hasDateChanged && time > savedAt)
             right += now - savedAt - *passed;
@@ -67,7 +67,7 @@ void StoredTimesFeature::SetRight(const std::vector<StoredTime>& times, UnixMs s
             right -= isMidnight ? (savedAt / day - now / day) * day : savedAt - now;
         if (stored.longest && right > now + std::chrono::milliseconds(*stored.longest).count())
             right = isMidnight ? (now / day + 1) * day : now;
-        if (right != time) stored.time = isInTicks ? right * ticksPerMs + ticksAt1970 : right;
+        if (right != time) stored.time = isInTicks ? ToTicks(right) : right;
     }
 }
 
