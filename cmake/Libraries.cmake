@@ -1,30 +1,33 @@
-# What a source includes takes longer to compile than the source itself. So some forty files of a library are compiled
-# as one, which is why names in unnamed namespaces must differ within it. Whoever works on a single one for long turns
-# this off.
+# Includes take longer to compile than the sources that need them, so some forty sources of a library are compiled as
+# one. That is why names in unnamed namespaces must differ within a library.
 option(CMAKE_UNITY_BUILD "Compile some forty files as one" ON)
 set(CMAKE_UNITY_BUILD_BATCH_SIZE 40)
 
 # vantrel_library(game/events USES game/people)
 #
-# gives the library game_events, of all .cpp files below that folder, and the program game_events_test, of the files
-# there that are called *_test.cpp. What only the tests need stands under TEST_USES, and a folder below that is another
-# library under WITHOUT.
+# makes a library and its tests of all sources below a folder: game_events, and the program game_events_test of those
+# called *_test.cpp. A main.cpp and benchmarks (*_bench.cpp) belong to neither.
+#   USES       folders of the libraries that it needs
+#   LINKS      targets of others that it needs
+#   TEST_USES  folders of the libraries that only its tests need
+#   WITHOUT    folders below this one that are libraries of their own
 function(vantrel_library folder)
-  cmake_parse_arguments(ARG "" "" "USES;TEST_USES;LINKS;WITHOUT" ${ARGN})
+  cmake_parse_arguments(ARG "" "" "USES;LINKS;TEST_USES;WITHOUT" ${ARGN})
   string(REPLACE "/" "_" target ${folder})
+  string(REPLACE "/" "_" uses "${ARG_USES}")
+  string(REPLACE "/" "_" test_uses "${ARG_TEST_USES}")
+
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/${folder}/*.cpp)
   foreach(other ${ARG_WITHOUT})
     list(FILTER sources EXCLUDE REGEX "/${folder}/${other}/")
   endforeach()
   set(tests ${sources})
-  list(FILTER sources EXCLUDE REGEX "(_test|_bench|/main)\\.cpp$")
   list(FILTER tests INCLUDE REGEX "_test\\.cpp$")
+  list(FILTER sources EXCLUDE REGEX "(_test|_bench|/main)\\.cpp$")
 
-  string(REPLACE "/" "_" uses "${ARG_USES}")
-  string(REPLACE "/" "_" test_uses "${ARG_TEST_USES}")
   add_library(${target} STATIC ${sources})
   if(NOT folder STREQUAL "engine")
-    # What is dear in a frame lies in the engine; the rest compiles in a fifth less time so.
+    # Frames cost their time in the engine. The rest is optimised less, and compiles a fifth faster.
     target_compile_options(${target} PRIVATE -O1)
   endif()
   target_include_directories(${target} PUBLIC ${PROJECT_SOURCE_DIR})

@@ -4,6 +4,7 @@ file(MAKE_DIRECTORY build/pictures)
 execute_process(COMMAND ${GAME} ${OPTIONS} --data ${DATA} --seed 7 --drive ${SCRIPT}
                 RESULT_VARIABLE result OUTPUT_VARIABLE output ERROR_VARIABLE errors)
 string(REGEX MATCHALL "[^\n]*(error|exception):[^\n]*" complaints "${output}\n${errors}")
+# Whoever presses everything twice asks for the next screen once more while it opens. That is refused, and logged.
 list(FILTER complaints EXCLUDE REGEX "already active")
 if(NOT result EQUAL 0 OR complaints)
   message(FATAL_ERROR "${complaints}\n${errors}")
