@@ -2,7 +2,6 @@
 
 #include <functional>
 #include <memory>
-#include <vector>
 
 #include "engine/animation/ease.h"
 #include "engine/base/ref.h"

@@ -2,8 +2,6 @@
 
 #include <zstd.h>
 
-#include <cstring>
-
 #include "engine/records/message_pack.h"
 
 namespace vantrel {

@@ -1,7 +1,5 @@
 #include "engine/text/label.h"
 
-#include "engine/text/label_changes.h"
-
 #include <algorithm>
 #include <cmath>
 #include <limits>
@@ -9,6 +7,7 @@
 #include "engine/render/draw_list.h"
 #include "engine/scene/scene.h"
 #include "engine/text/font.h"
+#include "engine/text/label_changes.h"
 #include "engine/text/text_renderer.h"
 
 namespace vantrel {

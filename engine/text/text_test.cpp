@@ -8,7 +8,6 @@
 #include "engine/render/texture.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/files.h"
-#include "engine/text/font.h"
 #include "engine/text/font_baker.h"
 #include "engine/text/label.h"
 #include "engine/text/number_format.h"

@@ -1,7 +1,6 @@
 #include "engine/ui/image.h"
 
 #include <algorithm>
-#include <array>
 
 #include "engine/scene/scene_object.h"
 #include "engine/ui/picture_grid.h"

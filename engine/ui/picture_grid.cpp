@@ -1,7 +1,5 @@
 #include "engine/ui/picture_grid.h"
 
-#include <algorithm>
-
 #include "engine/render/draw_list.h"
 
 namespace vantrel {

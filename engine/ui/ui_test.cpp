@@ -4,7 +4,6 @@
 #include "engine/ui/input_field.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/toggle.h"
-#include "engine/ui/touch_area.h"
 #include "engine/ui/ui_fixture.h"
 
 namespace vantrel {

@@ -2,7 +2,6 @@
 
 #include "engine/render/sprite_renderer.h"
 #include "framework/effects/tweened.h"
-#include "framework/platform/vibration_targets.h"
 
 namespace vantrel {
 

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "framework/core/debugger.h"
-#include "framework/core/enum_names.h"
 #include "framework/flow/ab_testing_service.h"
 
 namespace vantrel {

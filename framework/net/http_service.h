@@ -7,7 +7,6 @@
 #include <string>
 
 #include "engine/net/http_client.h"
-#include "engine/records/json.h"
 #include "engine/records/message_pack.h"
 #include "framework/core/base_service.h"
 #include "framework/core/result.h"

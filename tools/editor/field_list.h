@@ -4,7 +4,6 @@
 
 #include "engine/base/event.h"
 #include "engine/base/ref.h"
-#include "engine/scene/component.h"
 #include "engine/scene/scene_object.h"
 #include "tools/editor/editor_fields.h"
 

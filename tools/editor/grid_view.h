@@ -1,7 +1,6 @@
 #pragma once
 
 #include <map>
-#include <optional>
 
 #include "engine/input/pointer_handler.h"
 #include "engine/ui/image.h"

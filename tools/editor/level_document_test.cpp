@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "engine/records/json.h"
 #include "game/level/levels/level_drawing.h"
 #include "tools/editor/board_order.h"
 #include "tools/editor/level_document.h"

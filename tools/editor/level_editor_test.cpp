@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/input/keys.h"
-#include "engine/records/json.h"
 #include "engine/runtime/runtime.h"
 #include "engine/text/label.h"
 #include "engine/ui/canvas.h"

@@ -2,8 +2,6 @@
 
 #include <fstream>
 
-#include "engine/records/json.h"
-#include "engine/storage/files.h"
 #include "test_support/log_recorder.h"
 #include "test_support/temp_folder.h"
 #include "tools/editor/level_file_helper.h"

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "framework/popups/popup_controller.h"
-#include "framework/ui/extended_button.h"
 #include "game/events/jigsaw/puzzle_view.h"
 #include "game/goods/rewards/package_view_v2.h"
 

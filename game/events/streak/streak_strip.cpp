@@ -1,7 +1,5 @@
 #include "game/events/streak/streak_strip.h"
 
-#include <algorithm>
-
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
 #include "framework/platform/feedback.h"

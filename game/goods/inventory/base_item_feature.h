@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <string>
 
 #include "engine/base/event.h"
 #include "framework/core/feature_resolver.h"

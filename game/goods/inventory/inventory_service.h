@@ -1,11 +1,9 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 #include <vector>
 
 #include "framework/core/base_service.h"
-#include "framework/core/feature_resolver.h"
 #include "game/goods/inventory/base_item_feature.h"
 
 namespace vantrel {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "framework/core/config.h"
 #include "game/goods/inventory/base_item_feature.h"
 #include "game/goods/inventory/power_up_records.h"
 #include "game/ground/clock/stored_time.h"

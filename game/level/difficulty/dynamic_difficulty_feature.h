@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "engine/base/event.h"
 #include "engine/records/value.h"
 #include "framework/core/feature_resolver.h"

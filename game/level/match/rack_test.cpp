@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/base/random.h"
-
 namespace vantrel {
 namespace {
 

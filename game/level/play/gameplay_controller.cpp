@@ -5,7 +5,6 @@
 #include "engine/animation/tweens.h"
 #include "engine/base/contains.h"
 #include "engine/scene/scene.h"
-#include "engine/text/number_format.h"
 #include "framework/flow/timer_service.h"
 #include "framework/platform/feedback.h"
 #include "framework/popups/popup_service.h"

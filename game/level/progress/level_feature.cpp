@@ -5,7 +5,6 @@
 #include "engine/base/random.h"
 #include "framework/content/asset_bundles_service.h"
 #include "framework/core/config_resolver.h"
-#include "framework/core/debugger.h"
 #include "game/level/progress/level_assets.h"
 #include "game/level/progress/level_records.h"
 #include "game/player/content/game_content_feature.h"

@@ -2,7 +2,6 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/contains.h"
-
 #include "game/level/special/conveyor_tile_view.h"
 #include "game/level/special/move_rules.h"
 

@@ -3,7 +3,6 @@
 #include <functional>
 #include <vector>
 
-#include "engine/render/sprite_renderer.h"
 #include "game/level/play/tile_item_view.h"
 
 namespace vantrel {

@@ -4,7 +4,6 @@
 #include "framework/core/feature_resolver.h"
 #include "framework/core/result.h"
 #include "framework/popups/popup_controller.h"
-#include "framework/ui/extended_button.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/level/play/special_tiles.h"
 #include "game/level/special/ftue_config.h"

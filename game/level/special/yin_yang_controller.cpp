@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/bundles/asset_source.h"
 #include "engine/views/view_files.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/running_services.h"

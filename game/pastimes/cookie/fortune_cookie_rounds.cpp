@@ -1,6 +1,5 @@
 #include "game/pastimes/cookie/fortune_cookie_rounds.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "engine/animation/tweens.h"

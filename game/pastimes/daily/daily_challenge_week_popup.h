@@ -1,7 +1,5 @@
 #pragma once
 
-#include <array>
-
 #include "engine/animation/animator.h"
 #include "engine/render/particle_system.h"
 #include "framework/popups/popup_controller.h"

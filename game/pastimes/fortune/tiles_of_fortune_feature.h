@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/popups/popup_state.h"

@@ -1,4 +1,3 @@
-#include <functional>
 
 #include "game/goods/inventory/player_fixture.h"
 #include "game/goods/mailbox/mailbox_feature.h"

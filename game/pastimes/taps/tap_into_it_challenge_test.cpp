@@ -1,8 +1,6 @@
 #include "game/goods/inventory/player_fixture.h"
 #include "game/level/play/gameplay_feature.h"
-#include "game/level/play/left_board.h"
 #include "game/pastimes/taps/tap_into_it_challenge_feature.h"
-#include "game/pastimes/taps/tap_into_it_challenge_records.h"
 
 namespace vantrel {
 namespace {

@@ -14,18 +14,17 @@
 #include "framework/popups/popup_service.h"
 #include "framework/states/fsm.h"
 #include "framework/ui/localized_text.h"
+#include "game/goods/sales/sale_feature.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/lobby/garden/scene_feature.h"
 #include "game/people/profile/edit_name_popup.h"
 #include "game/people/profile/edit_profile_popup.h"
+#include "game/people/profile/profile_records.h"
 #include "game/people/profile/profile_tutorial.h"
 #include "game/people/profile/user_profile_popup.h"
 #include "game/player/login/login_service.h"
 #include "game/player/user/user_state_feature.h"
-
-#include "game/goods/sales/sale_feature.h"
-#include "game/people/profile/profile_records.h"
 
 namespace vantrel {
 

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/device/device.h"
-#include "engine/records/json.h"
 #include "engine/records/message_pack.h"
 #include "framework/net/http_service.h"
 #include "game/people/profile/edit_profile_feature.h"

@@ -1,13 +1,11 @@
 #pragma once
 
-#include <string>
 #include <vector>
 
 #include "engine/ui/scroll_area.h"
 #include "framework/controllers/piece_controller.h"
 #include "framework/ui/localized_text.h"
 #include "game/people/ranks/leaderboard_score_view.h"
-#include "game/people/run/run_rules.h"
 
 namespace vantrel {
 

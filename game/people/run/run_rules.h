@@ -1,7 +1,6 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
 #include "game/people/ranks/leaderboard_records.h"
 

@@ -9,7 +9,6 @@
 #include "framework/attribution/deep_link_service.h"
 #include "framework/attribution/local_attribution.h"
 #include "framework/core/client_version_utils.h"
-#include "framework/core/debugger.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/net/http_service.h"
 #include "framework/social/facebook_service.h"

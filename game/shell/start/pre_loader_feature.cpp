@@ -6,7 +6,6 @@
 #include "framework/content/asset_bundles_service.h"
 #include "framework/controllers/controller_factory.h"
 #include "framework/core/debugger.h"
-#include "framework/core/enum_names.h"
 #include "framework/log/logger_service.h"
 #include "framework/net/connection_service_interface.h"
 #include "framework/platform/localization_service.h"
