@@ -212,9 +212,9 @@ GameServer::Reply GameServer::SignIn(const Request& request) {
     return {.body = ToMessagePack(answer)};
 }
 
-/// Every player finds the same letters, less those that are done. Weekly ones come anew with each
-/// week after the first, and some wait until a level is won.
-/// Servers before this one have sent what was bought, too, and some of that may still lie here.
+/// Every player finds the same letters, less those that are done. Weekly ones come anew with each week after
+/// the first, and some wait until a level is won. Servers before this one have sent what was bought, too, and
+/// some of that may still lie here.
 Value::List GameServer::Letters(const Value& player) const {
     Value::List left;
     const std::string_view language = TextIn(player, "language");

@@ -29,7 +29,10 @@ std::vector<TilePtr> AtRest(const Rack& rack) {
         const auto three = tiles.begin() + static_cast<std::ptrdiff_t>(i);
         const bool areAlike =
             Rack::TryMatchTiles(*three[0], *three[1]) && Rack::TryMatchTiles(*three[1], *three[2]);
-        areAlike ? void(tiles.erase(three, three + 3)) : void(++i);
+        if (areAlike)
+            tiles.erase(three, three + 3);
+        else
+            ++i;
     }
     return tiles;
 }

@@ -406,15 +406,15 @@ void Packer::AddDependencies(BundleManifest& manifest) const {
                 if (end == std::string::npos) break;
                 const ResultOf<std::string> other =
                     manifest.GetContainingBundle(bytes.substr(start + 1, end - start - 1));
-                const std::string other_name = GetNameWithoutHash(other.Data);
+                const std::string otherName = GetNameWithoutHash(other.Data);
                 start = end;
-                if (other.Failed() || other_name == name || !needed.try_emplace(other.Data, asset).second)
+                if (other.Failed() || otherName == name || !needed.try_emplace(other.Data, asset).second)
                     continue;
-                if (rules.IsDependencyValid(name, other_name)) continue;
+                if (rules.IsDependencyValid(name, otherName)) continue;
                 const bool isFault = rules.FailOnBuildDependenciesViolations ||
                                      (kind == "views" && rules.FailOnPrefabDependenciesViolations);
                 if (isFault)
-                    throw std::runtime_error(asset + " in " + name + " may need nothing in " + other_name);
+                    throw std::runtime_error(asset + " in " + name + " may need nothing in " + otherName);
             }
         }
         auto& bundle = manifest.Model().mutable_bundlesmap()->at(manifest.GetBundleName(name));

@@ -131,7 +131,7 @@ void Runtime::Step(double seconds, double realSeconds) {
 
 double Runtime::FrameTime() const {
     constexpr double patience = 5, atRest = 1.0 / 30;
-    if (_isPaused) return 0.1;  // only the ears are open
+    if (_isPaused) return 0.1;  // nothing is drawn, and only messages can come
     const double awake = _targetFrameRate > 0 ? 1.0 / _targetFrameRate : 0;
     const bool isAtRest = !_hasFocus || clock.RealTime() - _awakeSince > patience;
     return isAtRest ? std::max(awake, atRest) : awake;

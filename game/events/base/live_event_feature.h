@@ -95,8 +95,8 @@ public:
 
     /// The first cycle that has ended without the player's knowing it. None when they have heard of all.
     const CycleEnd* UntoldEnd() const;
-    /// Notes that the player knows of this end, and pays its reward. Only the first call does anything. See
-    /// `HandOver`.
+    /// Notes that the player knows of this end, and pays its reward. Only the first call does anything.
+    /// `onReceived` comes when the player has taken it, at once without any.
     void CloseCycle(
         CycleEnd end, const PackageViewV2* from = nullptr, std::function<void()> onReceived = [] {});
 

@@ -36,7 +36,7 @@ public:
     std::optional<TileTypeImagePair> GetCurrentTile() const;
 
     void AddCollectedTiles(int amount);
-    /// Hands over the reward of a complete tier, see `HandOver`, and begins the next one.
+    /// Hands over the reward of a complete tier, and begins the next one.
     void ClaimReward(const PackageViewV2* from, std::function<void()> onReceived);
     /// Begins the next tier, whatever became of this one.
     void ResetTile();

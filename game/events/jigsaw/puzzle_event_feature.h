@@ -51,7 +51,7 @@ public:
     int GetRandomPuzzlePieceId() const;
     /// The pieces of this puzzle that were won since somebody has asked.
     std::vector<int> TakeNewPieces(int puzzle) { return TakeFrom(_unseenOnBoard, puzzle); }
-    /// Hands over the reward of the puzzle that is complete, see `HandOver`, and goes on to the next one.
+    /// Hands over the reward of the puzzle that is complete, and goes on to the next one.
     void ClaimPuzzleReward(const PackageViewV2* from, std::function<void()> onReceived);
     /// Gives a missing piece, as if a level with one had been won. For testers.
     void GivePuzzleRewardCheat() { GivePuzzleRewardIfAvailable(); }

@@ -60,7 +60,7 @@ public:
     void IncreaseProgress();
     void ResetProgress();
 
-    /// Hands over the reward of the next milestone, see `HandOver`. False when there is none to get.
+    /// Hands over the reward of the next milestone. False when there is none to get.
     bool CollectMilestone(const PackageViewV2* from, std::function<void()> onReceived);
     /// Reaches the top without paying anything. For testers.
     void SkipWs();

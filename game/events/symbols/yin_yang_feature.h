@@ -36,12 +36,13 @@ public:
     /// How many of those that wait go into the current milestone.
     int CountMissingSymbols() const;
     /// Counts the waiting symbols into the milestone. True when that fills it: then its reward is handed
-    /// over, see `HandOver`.
+    /// over.
     bool UpdateEventProgress(const PackageViewV2* from, std::function<void()> onReceived);
     /// Ends the cycle and begins the next one. For testers.
     void ForceCompleteEvent();
 
-    /// Always false: summaries of won levels do not lead up to this event.
+    /// Whether the event opens soon. Summaries of won levels don't lead up to it all the same: it is no
+    /// `IFeatureUnlock`.
     bool WillBeUnlocked(int& levelsLeft, int& unlockThreshold) const {
         return GetFeature<GameContentFeature>()->WillBeUnlocked(Settings(), levelsLeft, unlockThreshold);
     }

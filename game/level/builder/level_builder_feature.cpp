@@ -3,7 +3,6 @@
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "framework/controllers/controller_factory.h"
-#include "framework/core/enum_names.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/ground/states/state_ids.h"
@@ -44,7 +43,7 @@ void LevelBuilderFeature::SetTestLevel(LevelData level, GameType gameType, bool 
     _isTestMode = true;
     auto* gameplay = GetFeature<GameplayFeature>();
     gameplay->SetMode(gameType, this);
-    if (gameType == GameType::Default) gameplay->SetMode(GameType::CoinRush, this);  // some of them are one
+    if (gameType == GameType::Default) gameplay->SetMode(GameType::CoinRush, this);  // which some of them are
 }
 
 void LevelBuilderFeature::GoToTestLevel() {

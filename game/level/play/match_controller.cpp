@@ -17,7 +17,7 @@ namespace {
 constexpr float SlotPitch = 1.42f, RestScale = 0.93f;
 constexpr float TileSpeed = 30, FlightStart = 0.5f, SlideSpeed = 16;
 constexpr float FlightScale = 1.22f, FlightHeight = 0.35f;
-constexpr int LongestRow = 6;
+constexpr int LongestRow = 6;    ///< matches in a row climb a scale, and stay on its top
 constexpr float PairHeight = 1;  ///< over the rack, where two halves meet
 constexpr float HitTime = 0.12f, HitStrength = 0.05f;
 constexpr float LossTime = 0.4f, LossStrength = 0.16f;
@@ -25,12 +25,6 @@ constexpr double RowTime = 3;  ///< between two matches that still belong togeth
 
 /// How far down it is: it sets off at once, and is fastest when it hits the rack.
 float Fall(float progress) { return progress * (0.45f + 0.55f * progress); }
-
-/// Matches in a row climb a scale, and stay on its top.
-void PlayMatchSound(int matchesInARow) {
-    constexpr int sounds = 6;
-    PlaySound("sfx_match_" + std::to_string(std::min(matchesInARow, sounds)));
-}
 
 }  // namespace
 
@@ -211,8 +205,8 @@ void MatchController::Celebrate() {
     Engine().tweens->PunchScale(_bar->Object(), {0.06f, -0.1f}, hopTime, 3);
 }
 
-/// Whoever does not fly goes to the slot that is his now: fast at first, then gently. Who is still on his way
-/// into the rack does not slow down.
+/// A tile that does not fly slides to its slot: fast at first, then gently. One that is still on its way into
+/// the rack does not slow down.
 void MatchController::UpdateTilesPosition() {
     const float seconds = Engine().clock->Delta(), step = std::min(1.0f, seconds * SlideSpeed);
     for (size_t i = _rack.Tiles().size(); i-- > 0;) {
@@ -290,7 +284,7 @@ void MatchController::PlayBurst(const TilePtr& tile, Vec3 place, int matchesInAR
         .SetLocalScale(1 + growth * static_cast<float>(matchesInARow - 1));
     if (!_look || !_look->_cutsTiles) Vibrate(VibrationTarget::TileMatch);
     if (tile->SpecialTileType == SpecialTileType::Time) return PlaySound("sfx_match_time");
-    PlayMatchSound(matchesInARow);
+    PlaySound("sfx_match_" + std::to_string(matchesInARow));
 }
 
 }  // namespace vantrel

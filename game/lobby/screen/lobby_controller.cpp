@@ -119,8 +119,8 @@ bool LobbyController::ReturnToLobby() {
     const bool isCompleted = GetFeature<SceneFeature>()->IsCurrentSceneCompleted();
     Tell(BIAnalyticsEvent::lobby_shown, {{"scene_status", isCompleted ? "completed" : "in_progress"}});
     for (ILobbyGuest* guest : GuestsInTurn(*GetService<FeatureResolver>())) guest->CheckEventSchedule();
-    // Beginners learn by playing; the lobby is for those who have something to do there, or no life left. Or
-    // whose level can't be opened: it would send them back here.
+    // Beginners learn by playing, and go straight on to the next level, unless they have no life left. One
+    // that can't be opened would send them back here, again and again.
     auto* gameplay = GetFeature<GameplayFeature>();
     const bool wantsToPlay = GetFeature<UserStateFeature>()->IsFirstLogin() && !gameplay->HasFailedToOpen();
     if (wantsToPlay && gameplay->GoToGameplay()) return false;

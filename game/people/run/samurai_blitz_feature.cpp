@@ -215,7 +215,7 @@ void SamuraiBlitzFeature::OnLost(size_t, bool) {
 void SamuraiBlitzFeature::OnLeaderboardUpdated() {
     auto* board = GetFeature<LeaderboardSamuraiBlitzFeature>();
     if (board->WaitingEnd()) return board->ShowRewardPopup();
-    // Nor does a time get lost that it has not heard of.
+    // A time that has not reached the board is sent once more.
     if (!IsActive() || !IsLevelCompleted()) return;
     const PlayerScores& scores = board->Scores();
     const size_t place = board->GetCurrentPlayerPosition();

@@ -71,8 +71,8 @@ void PreLoaderFeature::ChangeTo(PreLoaderView& skin) {
     ShowServer();
 }
 
-/// Developers see which server the game talks to, and choose another one. Of a players' build it is only told
-/// when that writes logs, which it shouldn't.
+/// Developers see which server the game talks to, and choose another one. A players' build only names it when
+/// it writes logs, which it shouldn't.
 void PreLoaderFeature::ShowServer() {
     PreLoaderView& view = *_preLoaderView;
     const auto* logger = Configs()->GetConfig<LoggerConfig>();

@@ -103,7 +103,7 @@ void VantrelClient::InitializeAnalyticsProvider() {
 }
 
 void VantrelClient::InitializeGame() {
-    // The loading screen hides it, and is there sooner alone.
+    // It lies behind the loading screen, which is there sooner without it.
     Services().Resolve<MonoService>()->WaitForUpdateFrames(
         2, [this] { _runtime.views.Create(_runtime.scene, "Garden", nullptr); });
     Services().Inject<ServerService>(
