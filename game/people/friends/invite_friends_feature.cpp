@@ -71,6 +71,12 @@ int InviteFriendsFeature::PendingInvitesCount() const {
     return static_cast<int>(std::ranges::count(grants, GrantId, &PendingGrant::id));
 }
 
+std::optional<Items> InviteFriendsFeature::NextReward() const {
+    const auto& grants = GetFeature<UserStateFeature>()->UserStateData()->pendingGrants;
+    const auto next = std::ranges::find(grants, GrantId, &PendingGrant::id);
+    return next == grants.end() ? std::nullopt : std::optional(next->items);
+}
+
 void InviteFriendsFeature::GrantReward() {
     auto* user = GetFeature<UserStateFeature>();
     user->SaveTogether([&] {

@@ -40,6 +40,9 @@ public:
     /// How many friends have brought the player a reward.
     int Invitees() const;
     int PendingInvitesCount() const;
+    /// What the next friend brings who waits for their reward, none when nobody does. It was promised when
+    /// they came, whatever the settings say by now.
+    std::optional<Items> NextReward() const;
     /// Pays the reward for the next friend who waits for it.
     void GrantReward();
 

@@ -1,5 +1,7 @@
 #include "game/people/friends/invite_friends_popup.h"
 
+#include <algorithm>
+
 #include "framework/flow/timer_service.h"
 #include "framework/overlays/tooltip_service.h"
 #include "framework/ui/localized_text.h"
@@ -33,18 +35,20 @@ void InviteFriendsPopupController::OnViewLoaded() {
         GetService<TimerService>()->StartTimer(GrantRewardsDelay, WhileAlive([this] { GrantNext(); }));
 }
 
+/// Each from its own row. The list may have become shorter since the friend came: then from the last one.
 void InviteFriendsPopupController::GrantNext() {
     auto* friends = GetFeature<InviteFriendsFeature>();
-    const auto number = static_cast<size_t>(friends->Invitees());
-    const bool isAny = friends->PendingInvitesCount() > 0 && number < View()->_friendsList.size();
-    View()->_inviteButton->SetInteractable(!isAny);
-    View()->_closeButton->SetInteractable(!isAny);
-    if (!isAny) return;
-    InviteFriendListItem& item = *View()->_friendsList[number];
+    const std::optional<Items> reward = friends->NextReward();
+    View()->_inviteButton->SetInteractable(!reward);
+    View()->_closeButton->SetInteractable(!reward);
+    if (!reward) return;
+    const auto& rows = View()->_friendsList;
+    InviteFriendListItem& item = *rows[std::min(static_cast<size_t>(friends->Invitees()), rows.size() - 1)];
+    item.Object().SetActive(true);
+    item._reward->Show(*reward);
     item._invited->SetActive(true);
     CollectReward(
-        friends->Rewards()[number], *item._reward, [friends] { friends->GrantReward(); },
-        WhileAlive([this] { GrantNext(); }));
+        *reward, *item._reward, [friends] { friends->GrantReward(); }, WhileAlive([this] { GrantNext(); }));
 }
 
 }  // namespace vantrel
