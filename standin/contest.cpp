@@ -90,6 +90,19 @@ Value BoardOf(Value::List rows, double sign, const std::string& channel, int64_t
                       {"leaderboard", std::move(rows)}};
 }
 
+/// A game whose answer was lost on the way sends its wins again. Notes the time of one, and says whether it
+/// is the first of that time.
+bool IsNew(Value& counted, const Value& timestamp) {
+    constexpr size_t most = 200;  // games send up to a hundred at once
+    if (!counted.As<Value::List>()) counted = Value::List();
+    auto& times = *counted.As<Value::List>();
+    const auto isSame = [&](const Value& other) { return other.Number() == timestamp.Number(); };
+    if (std::ranges::any_of(times, isSame)) return false;
+    if (times.size() >= most) times.erase(times.begin());
+    times.push_back(timestamp);
+    return true;
+}
+
 }  // namespace
 
 void CountWonLevels(Value& player, const Value& entries, int64_t nowMs) {
@@ -97,6 +110,7 @@ void CountWonLevels(Value& player, const Value& entries, int64_t nowMs) {
     if (!list) return;
     for (const Value& entry : *list) {
         const Value* timestamp = entry.Find("timestamp");
+        if (timestamp && !IsNew(player["counted"], *timestamp)) continue;
         const int64_t week = timestamp ? WeekOf(static_cast<int64_t>(timestamp->Number())) : -1;
         if (const Value* level = entry.Find("level"); level && timestamp) {
             const Value* best = player.Find("level");

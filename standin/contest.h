@@ -11,7 +11,7 @@ namespace vantrel {
 
 // The weekly contest: who wins the most levels between two Mondays.
 
-/// Notes levels that the player has won, each in the week of its own time.
+/// Notes levels that the player has won, each once and in the week of its own time.
 void CountWonLevels(Value& player, const Value& entries, int64_t nowMs);
 /// The board of the contest that has ended and whose prize still waits, else of the one that is on. Nobody is
 /// on it before the player has won a level.

@@ -25,7 +25,7 @@ TEST(ContestTest, AWeekCountsAndItsPrizeIsTakenOnce) {
                     Value::Map{{"timestamp", 5}}, Value(3)};
     EXPECT_EQ(WeeklyBoard(player, Monday).Find("endsInMs")->Number(), 7 * Day);
     EXPECT_EQ(mineAt(Monday), -1) << "one joins by winning";
-    CountWonLevels(player, entries, Monday + Day);
+    for (int i = 0; i < 2; ++i) CountWonLevels(player, entries, Monday + Day);  // the first answer was lost
     EXPECT_EQ(statusAt(Monday + Day), "ended");  // the win of the evening before
     EndContest(player, Monday + Day);
     EXPECT_EQ(statusAt(Monday + Day), "ongoing");

@@ -297,6 +297,7 @@ TEST(GameServerTest, TellsPlayersTheirOwnNewsAndNobodyElse) {
         FromMessagePack(ask("GET", "/leaderboard/levels-completed-times/weekly", Value()).body, board));
 
     // Each shows a permit, listens to the weekly contest, and hears of the player's next win.
+    int64_t wonAt = static_cast<int64_t>(std::time(nullptr)) * 1000;
     const auto hearsOfWin = [&](const Value& shown) {
         WebSocket line(server.Address() + "/realtime");
         line.Send(ToJson(shown));
@@ -305,8 +306,7 @@ TEST(GameServerTest, TellsPlayersTheirOwnNewsAndNobodyElse) {
         for (int i = 0; i < 2500 && heard.empty() && !line.IsOver(); ++i) {
             // The line listens by now.
             if (i == 200) {
-                const Value win =
-                    Value::Map{{"timestamp", static_cast<int64_t>(std::time(nullptr)) * 1000}, {"level", 1}};
+                const Value win = Value::Map{{"timestamp", ++wonAt}, {"level", 1}};
                 ask("POST", "/leaderboard/levels-completed-times", Value::Map{{"data", Value::List{win}}});
             }
             for (const WebSocket::Message& message : line.Receive()) heard += message.data;
