@@ -271,7 +271,7 @@ void ShopFeature::ShowOffer(std::string productId, std::string view) {
 
 void ShopFeature::OfferCoins(SceneObject& button, std::optional<OutOfCoinsReason> reason) {
     if (reason) Tell(BIAnalyticsEvent::out_of_coins, {{"reason", EnumName(*reason)}});
-    if (!_products.empty()) return ShowShop();
+    if (HasProducts()) return ShowShop();
     GetService<TooltipService>()->ShowTooltip(Localized("No enough coins"), button);
 }
 

@@ -68,8 +68,9 @@ BOOST_DESCRIBE_ENUM(OutOfCoinsReason, Unknown, Undo, Shuffle, ThreeOut, Joker, R
 class ShopFeature : public BaseFeature, public IKeepsTimes {
 public:
     /// Fetches what there is to buy, and opens the store. Without it the game goes on, and the shop stays
-    /// closed.
+    /// closed until somebody asks again.
     void FetchProducts(Done onComplete);
+    bool HasProducts() const { return !_products.empty(); }
     /// Opens the shop with these products.
     void Open(std::vector<ShopProductData> products);
     /// How the shop is laid out, none without content.

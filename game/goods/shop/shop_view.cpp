@@ -76,7 +76,10 @@ void BaseShopController::OnViewLoaded() {
     };
     Listen(GetFeature<LifeItemFeature>()->OnItemUpdate, [updateRefill](BaseItemFeature&) { updateRefill(); });
     Listen(GetFeature<LifeItemFeature>()->OnInfiniteTimeExpireUpdated, updateRefill);
-    Listen(view.OnScreenEnable, [this] { ScrollPages(); });
+    Listen(view.OnScreenEnable, [this] {
+        ScrollPages();
+        AskForProducts();
+    });
     Listen(view.OnScreenDisable, [this] {
         for (auto* pack : Container().GetChildControllersByType<ShopPackController>())
             pack->EnableUIParticles(false);
@@ -89,6 +92,16 @@ void BaseShopController::OnViewLoaded() {
     if (!view.IsActive()) return;
     ScrollPages();
     PassBy();
+}
+
+/// Who could not be told at the start what there is to buy is told as soon as they come to look.
+void BaseShopController::AskForProducts() {
+    auto* shop = GetFeature<ShopFeature>();
+    if (shop->HasProducts()) return;
+    shop->FetchProducts(WhileAlive([this](const Result&) {
+        ShowPacks();
+        ScrollPages();
+    }));
 }
 
 void BaseShopController::ShowPacks() {

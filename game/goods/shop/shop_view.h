@@ -84,6 +84,7 @@ protected:
     void OnViewLoaded() override;
 
 private:
+    void AskForProducts();
     void ShowPacks();
     /// Adds the packs of the groups that the player has just reached.
     void AddPacks(const std::vector<ShopPackData>& packs, SceneObject& group, SceneObject& container);
