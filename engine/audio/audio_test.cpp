@@ -93,6 +93,20 @@ TEST(MixerTest, ClipsEndInGameTimeAndSaySoOnce) {
     EXPECT_EQ(ends, 3);
 }
 
+TEST(MixerTest, WhatEndsDuringAPauseIsNotHeardAfterwards) {
+    Mixer mixer(Mixer::Output::Memory);
+    const AudioClip brief = Sound("A4:0.2", R"(,"loop":true)"), lasting = Sound("A4:2");
+    const auto source = mixer.CreateSource();
+    for (const auto& [clip, isHeard] : {std::pair(&brief, false), std::pair(&lasting, true)}) {
+        mixer.SetPaused(true);
+        source->Play(clip);
+        for (int i = 0; i < 5; ++i) mixer.Step(0.1f);
+        mixer.SetPaused(false);
+        mixer.Step(0.1f);
+        EXPECT_EQ(*std::ranges::max_element(mixer.LastSamples()) > 1000, isHeard);
+    }
+}
+
 TEST(MixerTest, ABrokenClipIsSilentAndEnds) {
     const LogRecorder log;
     const AudioClip clip("noise", "no music at all");

@@ -129,7 +129,8 @@ void AudioSource::End() {
 
 void AudioSource::Step(float seconds) {
     if (!_isPlaying) {
-        if (_voice && HasRunDry()) Silence();
+        // What has begun and ended unheard is not made up for.
+        if (_voice && (_mixer._isPaused || HasRunDry())) Silence();
         return;
     }
     const float length = _clip ? _clip->Length() : 0;
@@ -259,7 +260,7 @@ void Mixer::Step(float seconds) {
         if (source) Guard("end of a sound", onEnd);
     }
 
-    if (!_isInMemory || !_context) return;
+    if (!_isInMemory || !_context || _isPaused) return;
     _owedFrames += seconds * MemoryRate;
     const int frames = std::min(static_cast<int>(_owedFrames), MemoryRate);
     _owedFrames -= std::floor(_owedFrames);
@@ -268,6 +269,7 @@ void Mixer::Step(float seconds) {
 }
 
 void Mixer::SetPaused(bool isPaused) {
+    _isPaused = isPaused;
     if (!_isInMemory && _context) isPaused ? alcDevicePauseSOFT(_device) : alcDeviceResumeSOFT(_device);
 }
 

@@ -86,6 +86,7 @@ public:
 
     /// Moves all sources on. Once a frame.
     void Step(float seconds);
+    /// Falls silent, or goes on where it was. Clips still end in the game's time meanwhile.
     void SetPaused(bool isPaused);
 
     /// The samples of the last frame with `Output::Memory`: stereo, interleaved.
@@ -99,7 +100,7 @@ private:
 
     ALCdevice_struct* _device = nullptr;
     ALCcontext_struct* _context = nullptr;
-    bool _isInMemory = false;
+    bool _isInMemory = false, _isPaused = false;
     std::vector<std::weak_ptr<AudioSource>> _sources;
     std::vector<std::pair<Ref<AudioSource>, std::function<void()>>> _ended;
     std::vector<std::pair<Ref<const AudioClip>, uint32_t>> _buffers;  ///< the short clips, decoded
