@@ -24,6 +24,23 @@ void UpdateGarden(const SceneFeature& gardens, int sceneId, SceneObject& landsca
     }
 }
 
+bool SceneCanvasView::FitPages() {
+    RectTransform &window = *_gardens->Object().Rect(), &page = *_page->Object().Rect();
+    const float width = Engine().camera->Visible().Size().x / Canvas::WorldPerUnit;
+    const Vec2 size{std::max(width, Canvas::Width), window.Size().y};
+    if (page.Size() == size) return false;
+    window.SetSize(size);
+    page.SetSize(size);
+    return true;
+}
+
+void SceneCanvasView::OnLateUpdate() {
+    const int shown = _pages->GetMinVisibleIndex();
+    if (!FitPages()) return;
+    _gardens->Refresh(_gardens->TotalElementsCount());
+    _pages->SetToCenter(shown);
+}
+
 void SceneCanvasController::OnViewLoaded() {
     std::vector<const SceneConfig*> gardens;
     size_t first = 0;
@@ -35,11 +52,7 @@ void SceneCanvasController::OnViewLoaded() {
     const int count = static_cast<int>(gardens.size());
     PooledScrollRect& list = *View()->_gardens;
     list.SetInfinite(count > 1);
-    // Each garden fills a wide window, or the sides would show the landscape of another one.
-    RectTransform& window = *list.Object().Rect();
-    const float width = View()->Engine().camera->Visible().Size().x / Canvas::WorldPerUnit;
-    window.SetSize({std::max(width, window.Size().x), window.Size().y});
-    View()->_page->Object().Rect()->SetSize(window.Size());
+    View()->FitPages();
     list.SetFill([this, gardens](SceneObject& page, int index) {
         ShowPage(*page.Get<ScenePreviewItemView>(), *gardens[static_cast<size_t>(index)]);
     });

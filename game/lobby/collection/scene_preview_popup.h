@@ -31,6 +31,12 @@ public:
     Ref<ScenePreviewItemView> _page;
     Ref<ExtendedButton> _button;  ///< the whole screen
 
+    /// Lets each garden fill the game's window, or its sides would show the landscape of another one. Gives
+    /// whether the pages have changed.
+    bool FitPages();
+    /// The player may change the window's shape at any time.
+    void OnLateUpdate() override;
+
     BOOST_DESCRIBE_CLASS(SceneCanvasView, (BasePopupView), (_gardens, _pages, _page, _button), (), ())
 };
 
