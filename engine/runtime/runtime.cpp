@@ -195,7 +195,9 @@ void Runtime::HandleButton(const SDL_MouseButtonEvent& event) {
 
 void Runtime::HandleKey(const SDL_KeyboardEvent& event) {
     input.KeyPressed(event.repeat != 0);
-    if (event.keysym.sym == SDLK_ESCAPE || event.keysym.sym == SDLK_AC_BACK) return input.BackPressed();
+    const bool isBack = event.keysym.sym == SDLK_ESCAPE || event.keysym.sym == SDLK_AC_BACK;
+    // Held down, it would close one popup after another.
+    if (isBack && event.repeat == 0) input.BackPressed();
     if (const char key = KeyOf(event)) input.TextEntered({&key, 1});
 }
 
