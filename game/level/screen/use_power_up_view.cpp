@@ -7,7 +7,13 @@ namespace vantrel {
 void UsePowerUpView::Show(const SceneObject& button, const std::string& text) {
     _text->SetText(text);
     Object().SetActive(true);
-    const Vec2 middle = button.ToWorld(button.Rect()->LocalBox().Center());
+    _button = &button;
+    OnLateUpdate();
+}
+
+void UsePowerUpView::OnLateUpdate() {
+    if (!_button) return;
+    const Vec2 middle = _button->ToWorld(_button->Rect()->LocalBox().Center());
     _holeRectTransform->SetWorldPosition({middle.x, middle.y, 0});
 }
 

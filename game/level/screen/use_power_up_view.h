@@ -13,9 +13,14 @@ public:
     void Show(const SceneObject& button, const std::string& text);
     void Hide() { Object().SetActive(false); }
 
+    /// Keeps to the button, which moves when the window gets another shape: nothing else can be pressed.
+    void OnLateUpdate() override;
+
 private:
     Ref<SceneObject> _holeRectTransform;
     Ref<Label> _text;
+
+    Ref<const SceneObject> _button;
 
     BOOST_DESCRIBE_CLASS(UsePowerUpView, (Component), (), (), (_holeRectTransform, _text))
 };
