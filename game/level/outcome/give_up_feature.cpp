@@ -55,12 +55,12 @@ void GiveUpFeature::Ask(const char* popup, std::function<void()> onConfirm, std:
 }
 
 void GiveUpFeature::ShowLeavePopup() {
+    auto* gameplay = GetFeature<GameplayFeature>();
+    if (gameplay->Play().IsOver()) return;
     auto* builder = GetFeature<LevelBuilderFeature>();
     if (builder->IsTestMode()) return builder->ShowLeavePopup();
     // The lobby would send a beginner straight back into the level.
     if (GetFeature<UserStateFeature>()->IsFirstLogin()) return ShowRestartPopup();
-    auto* gameplay = GetFeature<GameplayFeature>();
-    if (gameplay->Play().IsOver()) return;
     Ask("LeaveGameplayPopup",
         UnlessOver([gameplay] { gameplay->Mode().OnLeaving([gameplay] { gameplay->Leave(); }); }), {});
 }
