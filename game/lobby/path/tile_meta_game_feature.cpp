@@ -64,21 +64,20 @@ void TileMetaGameFeature::CheckAndShowPopup() {
         user->SaveUserData();
         ShowPopup(reached);
     } else {  // the game may have ended before the player took it
-        ShowRewardPopup();
+        ShowRewardPopup(PopupDisplayMode::Regular);
     }
 }
 
-void TileMetaGameFeature::ShowRewardPopup() {
-    if (WaitingReward().Any())
-        GetService<PopupService>()->ShowNew<TileMetaGameRewardPopupController>(PopupDisplayMode::Regular);
+void TileMetaGameFeature::ShowRewardPopup(PopupDisplayMode mode) {
+    if (WaitingReward().Any()) GetService<PopupService>()->ShowNew<TileMetaGameRewardPopupController>(mode);
 }
 
 void TileMetaGameFeature::ShowPopup(int level) {
     if (!Config().GetProgressForLevel(level)) return;
-    // Whoever does not wait for the last stone gets the present all the same.
+    // Whoever does not wait for the last stone gets the present all the same, before other popups that wait.
     GetService<PopupService>()
         ->ShowNew<TileMetaGamePopupController>(PopupDisplayMode::Regular, level)
-        .Closed = [this] { ShowRewardPopup(); };
+        .Closed = [this] { ShowRewardPopup(PopupDisplayMode::OnTopShowPrevious); };
 }
 
 Items TileMetaGameFeature::WaitingReward() const {

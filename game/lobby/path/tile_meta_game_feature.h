@@ -30,7 +30,7 @@ protected:
 
 private:
     void OnLevelReached(int level);
-    void ShowRewardPopup();
+    void ShowRewardPopup(PopupDisplayMode mode);
 };
 
 }  // namespace vantrel
