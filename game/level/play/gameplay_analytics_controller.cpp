@@ -56,7 +56,7 @@ void GameplayAnalyticsController::OnStartLevel(const GameplayLevel* level, Value
     const int count = preferences.GetInt(_playCountKey, 0) + 1;
     preferences.SetInt(_playCountKey, count);
     // Nobody comes back to the level before, and its count would be kept for ever.
-    if (_gameType == GameType::Default) preferences.Delete("playcount" + std::to_string(_number - 1));
+    preferences.Delete("playcount" + std::to_string(_number - 1));
     _startTime = EngineOf(_services).clock->Time();
     _taps = 0;
     Tell(Marketing::gamestart, {{"level", std::to_string(_number)}, {"playcount", std::to_string(count)}});
