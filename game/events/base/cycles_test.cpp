@@ -106,6 +106,13 @@ public:
         collector->ClaimReward(nullptr, [] {});
     }
 
+    /// Into a level, before any popup has come.
+    void HurryOn() {
+        for (LiveEventFeature* event : Events()) event->CheckAndShowPopup();
+        core.services.Resolve<PopupService>()->CloseAllPopups(PopupCloseCommand::Close);
+        for (LiveEventFeature* event : Events()) EXPECT_FALSE(event->IsAnnounced());
+    }
+
     /// The player reads each farewell, takes what there is, and closes it. Gives what they say: coins, and
     /// the row of rewards with a "+" for each one that was reached.
     std::string HearOf(LiveEventFeature& event) {
@@ -144,7 +151,8 @@ TEST_P(CyclesTest, EachRewardComesOnceOrNotAtAll) {
 }
 
 constexpr auto WinOne = &CyclesTest::WinOne, Play = &CyclesTest::Play, Fetch = &CyclesTest::Fetch,
-               End = &CyclesTest::BeginNextCycle, Back = &CyclesTest::ReturnToEarlierCycle;
+               End = &CyclesTest::BeginNextCycle, Back = &CyclesTest::ReturnToEarlierCycle,
+               HurryOn = &CyclesTest::HurryOn;
 
 INSTANTIATE_TEST_SUITE_P(
     All, CyclesTest,
@@ -152,6 +160,7 @@ INSTANTIATE_TEST_SUITE_P(
         Story{"NotPlayed", {}, 1000, {"", "", "", "", ""}, {}},
         Story{"FetchedInTime", {Play, Fetch, Fetch}, 1500, {"0", "0", "0 +-", "", ""}, {0, 0, 1, 1, 1}},
         Story{"NotFetched", {Play}, 1000, {"0", "0", "100 +-", "100", ""}, {0, 0, 1, 1, 0}},
+        Story{"NotHeardOf", {Play, End, HurryOn}, 1000, {"0", "0", "100 +-", "100", ""}, {0, 0, 1, 1, 0}},
         Story{"DateWasWrong", {Play, Back}, 1000, {"0", "0", "100 +-", "100", ""}, {0, 0, 1, 1, 0}},
         // From a popup that was open.
         Story{"FetchedTooLate", {Play, End, Fetch}, 1000, {"0", "0", "100 +-", "100", ""}, {0, 0, 1, 1, 0}},

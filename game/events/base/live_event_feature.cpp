@@ -217,11 +217,13 @@ void LiveEventFeature::SendAnalytics(const Items& received, Value::Map details, 
     TellFlow(*_identity.MilestoneCompleteEventName, CurrencyFlowType::In, received, std::move(details));
 }
 
+/// What the player has left before it came is told at the next visit.
 void LiveEventFeature::CheckAndShowPopup() {
     auto* factory = GetService<ControllerFactory>();
     if (const CycleEnd* cycle = UntoldEnd()) {
         auto popup = factory->Create<EventEndedPopupController>(*this, _identity.EventEndedPopup, *cycle);
-        popup->Closed = [this, cycle = *cycle] {
+        popup->Closed = [this, cycle = *cycle, &told = *popup] {
+            if (told.ShownTimes() == 0) return;
             CloseCycle(cycle);
             CheckAndShowPopup();  // the next one may be on already, and belongs to the same visit
         };
@@ -230,7 +232,9 @@ void LiveEventFeature::CheckAndShowPopup() {
     if (!IsOffered()) return;
     if (!IsAnnounced()) {
         auto popup = factory->Create<EventAnnouncePopupController>(*this, _identity.AnnouncePopupAsset);
-        popup->Closed = [this] { SetAnnounced(); };
+        popup->Closed = [this, &told = *popup] {
+            if (told.ShownTimes() > 0) SetAnnounced();
+        };
         Show(std::move(popup), PopupDisplayMode::Regular,
              _identity.wantsAnAnswer ? TouchBeside::DoesNothing : TouchBeside::Closes);
     } else if (HasNews()) {

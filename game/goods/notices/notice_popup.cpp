@@ -18,7 +18,13 @@ void ShowNotice(const ServiceResolver& services, Notice notice) {
 
 NoticePopupController::NoticePopupController(Notice notice) : _notice(std::move(notice)) {
     DefaultAssetName = _notice.view;
-    Closed = _notice.onClosed;
+    Closed = [this] { End(); };
+}
+
+void NoticePopupController::End() const {
+    if (ShownTimes() > 0 && _notice.onSeen) _notice.onSeen();
+    if (_notice.onClosed) _notice.onClosed();
+    if (_isAccepted && _notice.onAccepted) _notice.onAccepted();
 }
 
 void NoticePopupController::OnViewLoaded() {
@@ -33,10 +39,6 @@ void NoticePopupController::OnViewLoaded() {
 
 void NoticePopupController::Accept() {
     if (std::exchange(_isAccepted, true)) return;
-    Closed = [closed = _notice.onClosed, accepted = _notice.onAccepted] {
-        if (closed) closed();
-        if (accepted) accepted();
-    };
     const auto close = WhileAlive([this] { View()->Close(); });
     if (View()->_rewards) return CollectReward(_notice.reward, *View()->_rewards, _notice.pay, close);
     if (_notice.pay) _notice.pay();

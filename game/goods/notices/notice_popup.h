@@ -16,6 +16,7 @@ struct Notice {
     std::function<void()> pay = {};         ///< at that touch; none for a reward that is paid already
     std::function<void()> onAccepted = {};  ///< after that touch, once the popup has gone
     std::function<void()> onClosed = {};    ///< the same, however it was closed
+    std::function<void()> onSeen = {};      ///< the same, unless the player has left before it came
     PopupDisplayMode mode = PopupDisplayMode::Regular;
     bool isDismissible = true;  ///< by the back key, or by a tap beside it
 };
@@ -41,6 +42,7 @@ protected:
 
 private:
     void Accept();
+    void End() const;
 
     const Notice _notice;
     bool _isAccepted = false;

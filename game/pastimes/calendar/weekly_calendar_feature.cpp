@@ -40,7 +40,6 @@ void WeeklyCalendarFeature::CheckAndShowPopupIfReady() {
     if (!Content()) return;
     RewardCalendar::RestartIfLost(Data(), DateTimeUtils::GetUtcNow());
     if (_showed || !RewardCalendar::CanClaim(Data(), DateTimeUtils::GetUtcNow())) return;
-    _showed = true;
     ShowWeeklyCalendarPopup();
 }
 
@@ -48,8 +47,12 @@ void WeeklyCalendarFeature::ShowWeeklyCalendarPopup() {
     auto options = std::make_shared<PopupOptions>();
     options->AllowOnStates(StateId::Lobby);
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
-    GetService<PopupService>()->Show(GetService<ControllerFactory>()->Create<WeeklyCalendarPopupController>(),
-                                     PopupDisplayMode::Regular, {}, options);
+    GetService<PopupService>()->Show(
+        GetService<ControllerFactory>()->Create<WeeklyCalendarPopupController>(), PopupDisplayMode::Regular,
+        [this](const Result& result) {
+            if (result.Success()) _showed = true;
+        },
+        options);
 }
 
 std::optional<Items> WeeklyCalendarFeature::TryGetRewardForDay(int day) const {

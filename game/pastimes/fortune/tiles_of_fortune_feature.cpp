@@ -159,7 +159,7 @@ void TilesOfFortuneFeature::CheckAndShowAnnouncePopup() {
     if (Data().announced) return;
     ShowNotice(*Services(), {.view = "TilesOfFortuneAnnouncePopup",
                              .onAccepted = [this] { ShowPopup(); },
-                             .onClosed =
+                             .onSeen =
                                  [this] {
                                      Record().announced = true;
                                      Save();

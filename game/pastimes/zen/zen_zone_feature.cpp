@@ -90,7 +90,7 @@ void ZenZoneFeature::CheckAndShowPopups() {
                              .reward = AnnounceReward(),
                              .pay = [this] { ClaimAnnounceReward(); },
                              .onAccepted = [this] { OnLobbyIconClick(); },
-                             .onClosed =
+                             .onSeen =
                                  [this] {
                                      Data().announced = true;
                                      GetFeature<UserStateFeature>()->SaveUserData();
