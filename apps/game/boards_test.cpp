@@ -203,5 +203,22 @@ TEST_F(BoardsTest, ABombComesBeforeTheRackThatIsFullWithTheSameMove) {
     EXPECT_TRUE(game->Controller()->IsLevelStarted());
 }
 
+/// The last ones are still on their way when the time is up.
+TEST(ClockTest, WhoTakesTheLastTileInTimeHasMadeIt) {
+    TestPlay game("clock_test", GameType::DailyChallenge);
+    LevelData level = ReadLevelFile(R"({"boards": [{"icons": 1, "layers": [["ooo"]]}]})");
+    level.Time = 5;
+    for (const size_t taken : {3u, 2u}) {
+        game.Begin(level);
+        game.WaitForStart();
+        game.Wait(4.7f);
+        const std::vector<TilePtr> tiles = game.View()._boardView->Current().Tiles();
+        for (size_t i = 0; i < taken; ++i)
+            game.Press(game.View()._boardView->ViewOf(*tiles[i]).Object().WorldPosition().XY());
+        game.Wait(2);
+        EXPECT_EQ(game.Ended(), taken == 3 ? TestPlay::End::Won : TestPlay::End::Lost);
+    }
+}
+
 }  // namespace
 }  // namespace vantrel

@@ -23,7 +23,7 @@ T& FeatureOfGame() {
 
 }  // namespace
 
-TestPlay::TestPlay(const std::string& name)
+TestPlay::TestPlay(const std::string& name, GameType gameType)
     : _level(ReadLevelFile(R"({"boards": [{"icons": 1, "layers": [["ooo"]]}]})")) {
     _options.data = std::filesystem::absolute(name);
     std::filesystem::remove_all(_options.data);
@@ -31,13 +31,13 @@ TestPlay::TestPlay(const std::string& name)
     _runtime.emplace(RunOptions{
         .data = _options.data, .content = ContentFolder(), .seed = 1, .isVisible = false, .isStepped = true});
     VantrelClient::AddComponents(*_runtime);
-    _session.emplace(*_runtime, _options, [this](Client& client) {
-        client.Services().Resolve<FeatureResolver>()->Resolve<LevelBuilderFeature>()->SetTestLevel(
-            _level, GameType::Default);
+    _session.emplace(*_runtime, _options, [this, gameType](Client& client) {
+        client.Services().Resolve<FeatureResolver>()->Resolve<LevelBuilderFeature>()->SetTestLevel(_level,
+                                                                                                   gameType);
     });
     _gameplay = &FeatureOfGame<GameplayFeature>();
     WaitForStart();
-    _gameplay->SetMode(GameType::Default, this);
+    _gameplay->SetMode(gameType, this);
     for (const ItemType powerUp :
          {ItemType::UndoPowerUp, ItemType::ThreeOutPowerUp, ItemType::ShufflePowerUp, ItemType::JokerPowerUp})
         FeatureOfGame<PowerUpsFeature>().SetPowerUpUnlocked(powerUp);

@@ -19,7 +19,7 @@ public:
     enum class End { None, Won, Lost };
 
     /// `name` is that of the player's folder, which is emptied.
-    explicit TestPlay(const std::string& name);
+    explicit TestPlay(const std::string& name, GameType gameType = GameType::Default);
 
     void Begin(const LevelData& level);
     /// Lets frames pass until the player may touch something.
@@ -37,6 +37,7 @@ public:
     void LoadLevel(LevelLoaded onLoaded) override { onLoaded(&_level); }
     std::string Title() const override { return "Test play"; }
     bool IsTest() const override { return true; }
+    int Seconds() const override { return _level.Time; }
     std::function<void()> OnWon() override {
         return [this] { _end = End::Won; };
     }

@@ -330,7 +330,7 @@ void GameplayController::OnLevelStarted() {
     UpdatePowerUpAvailable();
     InitializeCurrentBoardData();
     if (_feature->IsHurried) GetService<StageService>()->HurryShows();
-    if (HasCountdown()) View()->_levelTimer->Run(InThisPlay([this] { LoseLevel(true); }));
+    if (HasCountdown()) View()->_levelTimer->Run(InThisPlay([this] { OnTimeUp(); }));
     _feature->Mode().OnPlayBegan();
     _feature->OnLevelStarted.Raise();
     if (IsVeryFirst()) PlayTutorial();
@@ -389,6 +389,13 @@ void GameplayController::CheckPurse() {
     if (rack.IsAtRest() && rack.HasAvailableSlots() && Play().Is(PlayState::Playing) &&
         !_feature->Mode().CanPayTouch())
         LoseLevel(true);
+}
+
+/// Whoever has taken the last tile in time has made it: what is still on its way will match.
+void GameplayController::OnTimeUp() {
+    BoardView& board = *View()->_boardView;
+    const bool isLastBoard = board.CurrentIndex() + 1 == board.BoardsCount();
+    if (!isLastBoard || !board.Current().IsEmpty()) LoseLevel(true);
 }
 
 void GameplayController::StopClocks() {

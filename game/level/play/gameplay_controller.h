@@ -80,6 +80,7 @@ private:
     bool HasCountdown() const;
     void InitializeCurrentBoardData();
     void CompleteLevel();
+    void OnTimeUp();
     void StopClocks();
     void LoseLevel(bool outOfTime);
     void UsePowerUp(PowerUpButtonController& button);
