@@ -15,7 +15,7 @@ namespace vantrel {
 namespace {
 
 constexpr float SlotPitch = 1.42f, RestScale = 0.93f;
-constexpr float TileSpeed = 30, FlightStart = 0.5f, SlideSpeed = 16;
+constexpr float TileSpeed = 30, LandingSpeed = 45, FlightStart = 0.5f, SlideSpeed = 16;
 constexpr float FlightScale = 1.22f, FlightHeight = 0.35f;
 constexpr int LongestRow = 6;    ///< matches in a row climb a scale, and stay on its top
 constexpr float PairHeight = 1;  ///< over the rack, where two halves meet
@@ -78,14 +78,7 @@ void MatchController::AddTile(TileItemView& tile) {
     tile.Object().SetParent(_tilesContainer.Get());
     tile.ShedLooks();
     tile.ShowState();
-    for (size_t i = index; i < _rack.Tiles().size(); ++i) {
-        if (_rack.Tiles()[i]->State == TileItemState::MovingBoard) continue;
-        TileItemView& moved = ViewOf(*_rack.Tiles()[i]);
-        const Vec3 target = GetTilePosition(_rack.SlotOf(i));
-        if (moved.TargetPosition != target)
-            moved.TweenMove = false;  // its slot has moved: it slides the rest of the way
-        moved.TargetPosition = target;
-    }
+    tile.TargetPosition = GetTilePosition(_rack.SlotOf(index));
     MoveTileToMatchBoard(tile);
     _effectsContainer->Play("trail", tile.Object().WorldPosition(), &tile.Object());
 }
@@ -213,14 +206,16 @@ void MatchController::UpdateTilesPosition() {
         const GameplayTileData& tile = *_rack.Tiles()[i];
         TileItemView& view = ViewOf(tile);
         if (tile.State >= TileItemState::ThreeMatched || tile.State == TileItemState::MovingBoard) continue;
-        view.TargetPosition = GetTilePosition(_rack.SlotOf(i));
+        const Vec3 slot = GetTilePosition(_rack.SlotOf(i));
+        if (view.TargetPosition != slot) view.TweenMove = false;  // it slides the rest of the way
+        view.TargetPosition = slot;
         if (view.TweenMove) continue;
         const Vec3 place = view.Object().LocalPosition(), way = view.TargetPosition - place;
         const float distance = std::hypot(way.x, way.y);
         const bool isArriving = tile.State == TileItemState::MovingMatching;
-        const bool isThere = distance <= (isArriving ? seconds * TileSpeed : 0.02f);
+        const bool isThere = distance <= (isArriving ? seconds * LandingSpeed : 0.02f);
         if (isThere && place == view.TargetPosition && !isArriving) continue;
-        const float share = isArriving && !isThere ? std::max(step, seconds * TileSpeed / distance) : step;
+        const float share = isArriving && !isThere ? seconds * LandingSpeed / distance : step;
         view.Object().SetLocalPosition(isThere ? view.TargetPosition : place + way * share);
         view.Object().SetLocalScale(view.Object().LocalScale() +
                                     (Vec2{RestScale, RestScale} - view.Object().LocalScale()) * share);

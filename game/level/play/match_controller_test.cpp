@@ -131,6 +131,27 @@ TEST_F(TilesInRackTest, AQuickPlayerDoesNotWaitForATileWhosePlaceMoves) {
     }
 }
 
+TEST_F(TilesInRackTest, ATileOnItsWayDoesNotJumpWhenOthersMakeRoom) {
+    for (const int moment : {3, 9, 14}) {
+        Begin({1, 2, 3});
+        Take(0);
+        Take(1);
+        core.Seconds(0.5f);
+        Take(2);
+        const SceneObject& object = board->ViewOf(*tiles[2]).Object();
+        Vec3 place = object.LocalPosition();
+        for (int frame = 0; frame < 40; ++frame) {
+            if (frame == moment) {
+                for (const size_t gone : {0u, 1u}) rack->Rules().Remove(*tiles[gone]);
+            }
+            core.Frames(1);
+            EXPECT_LT((object.LocalPosition() - place).Length(), 1) << frame;
+            place = object.LocalPosition();
+        }
+        EXPECT_EQ(place, MatchController::GetTilePosition(0));
+    }
+}
+
 TEST_F(TilesInRackTest, AFullRackDimsUntilThePlayerGoesOn) {
     Begin({1, 2, 3, 4, 5, 6, 7});
     bool isLost = false;
