@@ -122,7 +122,8 @@ void ZenZoneFeature::LoadLevel(LevelLoaded onLoaded) {
 
 void ZenZoneFeature::OnStarted() {
     _startTime = DateTimeUtils::GenerateRelativeTimestamp();
-    Tell(BIAnalyticsEvent::play_zen_zone, {{"level_name", GetCurrentLevelName()}});
+    _playedLevel = GetCurrentLevelName();
+    Tell(BIAnalyticsEvent::play_zen_zone, {{"level_name", _playedLevel}});
     _isFirstTry = !std::exchange(Data().playedInCurrentEvent, true);
     if (_isFirstTry) GetFeature<UserStateFeature>()->SaveUserData();
 }
@@ -147,15 +148,17 @@ void ZenZoneFeature::TellEnd(bool isWon, const Items& reward) const {
     TellFlow(BIAnalyticsEvent::zen_zone_egs, CurrencyFlowType::In, reward,
              {{"success", isWon},
               {"total_time", (DateTimeUtils::GenerateRelativeTimestamp() - _startTime) / 1000},
-              {"level_name", GetCurrentLevelName()}});
+              {"level_name", _playedLevel}});
 }
 
-/// The mark, the reward and the life that the try has cost are one change of the record.
+/// The mark, the reward and the life that the try has cost are one change of the record. Whoever finishes a
+/// board of the last cycle still has that of the new one before them.
 std::function<void()> ZenZoneFeature::OnWon() {
-    const bool isFirst = !Data().completed;
+    const bool isOfThisCycle = _playedLevel == GetCurrentLevelName();
+    const bool isFirst = !isOfThisCycle || !Data().completed;
     const Items reward = isFirst ? Reward() : Items();
     GetFeature<UserStateFeature>()->SaveTogether([&] {
-        Data().completed = true;
+        Data().completed = Data().completed || isOfThisCycle;
         // The life comes back even when the try has cost none.
         GetService<InventoryService>()->Deposit(reward + Some(ItemType::Lives));
         if (isFirst)

@@ -76,6 +76,7 @@ private:
 
     ZenZoneConfig _config;
     ContentCycle _cycle;
+    std::string _playedLevel;
     int64_t _startTime = 0;
     bool _isFirstTry = false;  ///< in this cycle
 };

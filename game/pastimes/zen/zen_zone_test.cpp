@@ -38,6 +38,7 @@ TEST_F(ZenZoneTest, PaysEachRewardOnceInACycle) {
     });
     for (int time = 0; time < 2; ++time) {
         zen->ClaimAnnounceReward();
+        zen->OnStarted();
         zen->OnWon();
         zen->Share();
         EXPECT_EQ(Stored().currencyData.coins, 1111);
@@ -71,6 +72,15 @@ TEST_F(ZenZoneTest, EachCycleBringsTheNextBoard) {
     zen->CheckEventSchedule();
     EXPECT_EQ(Stored<ZenZoneRecord>().zenZoneData.currentLevelIndex, 1);
     EXPECT_FALSE(zen->Sign().isShown);
+}
+
+TEST_F(ZenZoneTest, ABoardThatWasLeftOpenOvernightDoesNotTakeThePlaceOfTheNext) {
+    zen->OnStarted();
+    *content->GameContent(&ZenZoneSettings::zenZone).nextUpdateAt += 7 * 86'400'000;
+    zen->CheckEventSchedule();
+    zen->OnWon();
+    EXPECT_EQ(Stored().currencyData.coins, 1010);
+    EXPECT_EQ(zen->GetState(), ZenZoneState::New);
 }
 
 }  // namespace
