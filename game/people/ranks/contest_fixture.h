@@ -17,7 +17,7 @@ protected:
     ContestTest() {
         core.assets.data["config/production/HTTPServiceConfig"] = R"({"RequestConfig":{"TimeoutMS":2000}})";
         core.assets.data["config/production/LoginServiceConfig"] =
-            R"({"_leaderboardUrl":"{server}/","_usersUrl":"{server}/users"})";
+            R"({"_leaderboardUrl":"{server}/","_usersUrl":"{server}/users","_featuresUrl":"{server}"})";
         core.services.Inject<HTTPService>(std::make_shared<HTTPService>(client));
         core.services.Inject<LoginService>(
             std::make_shared<LoginService>(device, core.preferences, core.credentials, server.url));

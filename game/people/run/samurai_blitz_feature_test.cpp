@@ -74,6 +74,21 @@ TEST_F(SamuraiBlitzTest, TheFirstTryIsFreeAndOthersCost) {
     EXPECT_EQ(run->AvailableFreeTries(), 1);
 }
 
+TEST_F(SamuraiBlitzTest, FindsTheNextRaceAlsoWhenItBeganWithoutANetwork) {
+    auto& race = content->GameContent(&SamuraiBlitzSettings::samuraiBlitz);
+    auto next = race;
+    race.nextUpdateAt = Now() + 10'000;
+    answer = "500 Error\r\n\r\n";
+    content->OnGameContentFetched.Raise(content->GameContent());
+    core.Step(12);
+    Wait([this] { return requests > 0 && !client.IsBusy(); });
+    EXPECT_FALSE(run->IsActive());
+    answer = "200 OK\r\n\r\n" + ToMessagePack(next);
+    core.Step(61);
+    Wait([this] { return run->IsActive(); });
+    EXPECT_TRUE(run->IsActive());
+}
+
 TEST_F(SamuraiBlitzTest, CountsTheTimeOfPlayAlone) {
     Serve("ongoing", "run-1", 61'234);
     Play(61.234f);

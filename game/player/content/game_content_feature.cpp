@@ -5,6 +5,7 @@
 #include "framework/core/config_resolver.h"
 #include "framework/core/debugger.h"
 #include "framework/core/enum_names.h"
+#include "framework/flow/timer_service.h"
 #include "game/ground/debug/debug_features.h"
 #include "game/player/login/login_service.h"
 #include "game/player/user/user_state_feature.h"
@@ -25,6 +26,19 @@ void GameContentFeature::Fetch(Done onComplete) {
             Report(onComplete);
         },
         Options());
+}
+
+void GameContentFeature::Dispose() {
+    BaseFeature::Dispose();
+    for (const auto& [name, timer] : _waiting) TimerService::StopTimer(timer);
+}
+
+void GameContentFeature::AskLater(const std::string& featureName, std::function<void()> ask) {
+    constexpr float patience = 60;
+    std::shared_ptr<Timer>& timer = _waiting[featureName];
+    TimerService::StopTimer(timer);
+    timer = GetService<TimerService>()->StartTimer(
+        patience, std::move(ask), {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
 }
 
 std::vector<TesterCommand> GameContentFeature::Commands() {

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <functional>
+#include <map>
+#include <memory>
 #include <string>
 
 #include "engine/base/event.h"
@@ -10,6 +12,8 @@
 #include "game/player/content/game_content.h"
 
 namespace vantrel {
+
+class Timer;
 
 enum class UiTriggerType { likeUsOnFacebook = 0, moveToLobby = 1, rateUs = 2 };
 BOOST_DESCRIBE_ENUM(UiTriggerType, likeUsOnFacebook, moveToLobby, rateUs)
@@ -51,15 +55,15 @@ public:
     FeatureData<T>& GameContent(FeatureData<T> Part::*place) {
         return const_cast<FeatureData<T>&>(std::as_const(*this).GameContent(place));
     }
-    /// Asks the server again. Calls back when new settings have come, and never when they do not.
+    /// Asks the server again, until new settings have come: a cycle may end while there is no network.
     template <class Part, class T>
     void Renew(FeatureData<T> Part::*place, std::function<void()> onRenewed) {
-        FetchFeatureData<T>(std::string(KeyOf(place)),
-                            [this, place, onRenewed](const APIResponse<FeatureData<T>>& response) {
-                                if (response.Failed()) return;
-                                GameContent(place) = response.Data;
-                                onRenewed();
-                            });
+        const std::string name(KeyOf(place));
+        FetchFeatureData<T>(name, [=, this](const APIResponse<FeatureData<T>>& response) {
+            if (response.Failed()) return AskLater(name, [=, this] { Renew(place, onRenewed); });
+            GameContent(place) = response.Data;
+            onRenewed();
+        });
     }
     /// Whether the player may take part in something, for which this is the one answer: it is on, and the
     /// player has come far enough. Testers can open everything at once.
@@ -105,6 +109,7 @@ public:
     }
 
     std::vector<TesterCommand> Commands() override;
+    void Dispose() override;
     /// Writes into the log what the server's settings are made of.
     void GetSchema();
 
@@ -117,8 +122,10 @@ private:
     std::string FeaturesUrl() const;
     HTTPOptions Options() const;
     const GameContentData& Packed() const;
+    void AskLater(const std::string& featureName, std::function<void()> ask);
 
     GameContentData _gameContent;
+    std::map<std::string, std::shared_ptr<Timer>> _waiting;  ///< by feature: until it is asked for again
     mutable std::optional<GameContentData> _packed;  ///< read when it is needed, which is hardly ever
 };
 
