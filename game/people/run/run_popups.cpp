@@ -18,7 +18,11 @@ constexpr char FIRST_OPEN_KEY[] = "SB_First_Open";
 /// One press begins a run, or offers what it lacks. `started` comes when it begins.
 void OfferRun(TryButtonView& button, SamuraiBlitzFeature& feature, ShopFeature& shop, Listener& popup,
               const std::function<void()>& started) {
-    button.Show(feature.ReattemptPrice(), feature.IsPlayOnWatchAdAvailable());
+    const auto show = [&button, &feature] {
+        button.Show(feature.ReattemptPrice(), feature.IsPlayOnWatchAdAvailable());
+    };
+    show();
+    popup.Listen(feature.OnStateUpdated, show);  // the next race begins with a free run
     popup.Listen(button._button, [&button, &feature, &shop, started] {
         if (feature.PlaySamuraiBlitz()) return started();
         shop.OfferCoins(button.Object());
