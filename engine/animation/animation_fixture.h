@@ -20,6 +20,7 @@ protected:
             scene.Update();
             tweens.Update();
             scene.LateUpdate();
+            scene.Layout();
             scene.EndFrame();
         }
     }

@@ -128,6 +128,17 @@ TEST_F(AnimatorTest, APoseStaysAndAClipGoesOnWhenSwitchedOnAgain) {
     EXPECT_TRUE(animator.IsPlaying());
 }
 
+TEST_F(AnimatorTest, WhatATweenSwitchesOnIsNeverSeenAtRest) {
+    assets.data["clips/Grow"] = R"({"tracks":{"scale":[[0,0],[1,1,"Linear"]]}})";
+    const FieldInfo* start = ClassOf<Animator>().fields->Find("_startState");
+    *static_cast<std::string*>(start->In(static_cast<void*>(&animator))) = "Grow";
+    object.SetActive(false);
+    tweens.DelayedCall(nullptr, 0.05f, [this] { object.SetActive(true); });
+    Step(0.1f);
+    EXPECT_TRUE(object.IsActive());
+    EXPECT_EQ(object.LocalScale(), (Vec2{0, 0}));
+}
+
 TEST_F(AnimatorTest, ClipsCutShortLeaveNothingBehind) {
     for (const char* next : {"Jump", "Bob", "Missing"}) {
         animator.Play("Jump");

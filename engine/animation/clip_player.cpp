@@ -43,6 +43,10 @@ void ClipPlayer::OnUpdate() {
     if (!_next.empty()) Play(std::exchange(_next, {}));
 }
 
+void ClipPlayer::OnLayout() {
+    if (_next == _startState) OnUpdate();
+}
+
 void ClipPlayer::OnEnable() {
     if (_phase == Phase::Running) {
         Run();

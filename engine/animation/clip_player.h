@@ -45,6 +45,8 @@ public:
     void ExpectCall(std::string method) { _expected.push_back(std::move(method)); }
 
     void OnUpdate() override;
+    /// What was switched on since the last OnUpdate is first drawn as its clip begins, not as it rests.
+    void OnLayout() override;
     void OnEnable() override;
     void OnDisable() override;
 
