@@ -76,6 +76,7 @@ void EndGameSummaryController::Reveal(const Widget& widget, std::function<void()
         ->Engine()
         .tweens->Scale(*widget.object, 1, time)
         ->SetEase(Ease::OutBack)
+        ->SetDelay(time / 3)  // or it would begin below the card
         ->OnComplete(WhileAlive([this, onComplete] {
             if (!_isSkipped) onComplete();
         }));
