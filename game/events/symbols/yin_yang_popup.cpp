@@ -36,6 +36,8 @@ void YinYangPopupController::ShowMilestone() {
     const bool isComplete = _yinYangFeature->AreMilestonesCompleted();
     view._textGo->SetActive(isComplete);
     view._playBtn->Object().SetActive(!isComplete);
+    // A reward takes a while.
+    if (_yinYangFeature->IsCurrentMilestoneCompleted()) SetOffered(*view._playBtn, false);
     const int index = _yinYangFeature->State().milestoneIndex - (isComplete ? 1 : 0);
     const MilestoneGc* milestone = _yinYangFeature->TryGetMilestone(index);
     if (!milestone) return;
@@ -51,7 +53,6 @@ void YinYangPopupController::RunProgressAnimation() {
     const int start = _yinYangFeature->State().collectedSymbols;
     const int required =
         _yinYangFeature->TryGetMilestone(_yinYangFeature->State().milestoneIndex)->symbolsRequired;
-    if (start + count >= required) SetOffered(*View()->_playBtn, false);  // a reward takes a while
     Tweens& tweens = *View()->Engine().tweens;
     tweens.PunchScale(*View()->_symbol, {0.2f, 0.2f}, progressBarAnimTime, 4);
     const auto shown = std::make_shared<int>(start);
