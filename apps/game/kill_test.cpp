@@ -242,7 +242,9 @@ const std::string ToTheQuietLobby = "wait ScrollableLobbyView\nwait 2\nclear\nwa
 /// The first letter, with something new behind it, and at the next visit the gift of the day.
 const std::string TakeTheLetter = "wait ScrollableLobbyView\ntap _claimButton\nwait 3\n";
 const std::string TakeTheDaysGift = "kill 1\nwait ScrollableLobbyView\ntap _claimButton\nwait 4\nkill 1\n";
-const std::string TakeTheGifts = TakeTheLetter + "clear\n" + TakeTheDaysGift;
+/// Of what is new one comes after the other, and only what was shown does not come again.
+const std::string CloseTwo = "maybe tap close\nwait 2\nmaybe tap close\nwait 2\n";
+const std::string TakeTheGifts = TakeTheLetter + CloseTwo + CloseTwo + CloseTwo + TakeTheDaysGift;
 const std::string ToTheStreak =
     TakeTheLetter + "tap showEventBtn\nwait 4\ntap _closeButton\n" + TakeTheDaysGift;
 const std::string OpenTheTower = ToTheQuietLobby + "tap streak\nwait closeBtn\n";
