@@ -1,14 +1,24 @@
 #include "standin/schedule.h"
 
+#include <atomic>
 #include <chrono>
 
 namespace vantrel {
 
+namespace {
+
+std::atomic<int64_t> steppedNow = 0;  ///< 0 while nobody steps it
+
+}  // namespace
+
 int64_t NowMs() {
+    if (const int64_t now = steppedNow) return now;
     return std::chrono::duration_cast<std::chrono::milliseconds>(
                std::chrono::system_clock::now().time_since_epoch())
         .count();
 }
+
+void StepNowMs(int64_t now) { steppedNow = now; }
 
 Value Scheduled(const Value& feature, int64_t nowMs) {
     const Value* cycle = feature.Find("cycle");

@@ -6,7 +6,10 @@
 
 namespace vantrel {
 
+/// The time of all servers here.
 int64_t NowMs();
+/// Sets it from now on. A script's time runs ahead of the world's, and without this no cycle would end in it.
+void StepNowMs(int64_t now);
 
 /// A feature's settings as the server sends them now. `"cycle": {"days": 7, "startDay": 2, "pauseHours": 6}`
 /// in its file lets it come and go: its weeks begin that many days after Monday, the last hours of each are a

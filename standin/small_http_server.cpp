@@ -9,6 +9,8 @@
 #include <thread>
 #include <utility>
 
+#include "standin/schedule.h"
+
 namespace vantrel {
 
 namespace asio = boost::asio;
@@ -39,9 +41,7 @@ SmallHttpServer::Request RequestFrom(http::request<http::string_body> message) {
 
 /// As time servers do: 48 bytes, with the seconds since 1900 near their end.
 std::string TimeOfDay() {
-    const auto seconds =
-        std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch());
-    const uint64_t since1900 = static_cast<uint64_t>(seconds.count()) + 2'208'988'800;
+    const uint64_t since1900 = static_cast<uint64_t>(NowMs() / 1000) + 2'208'988'800;
     std::string answer(48, '\0');
     answer[0] = 0x24;
     for (size_t i = 0; i < 4; ++i) answer[40 + i] = static_cast<char>(since1900 >> (24 - 8 * i));

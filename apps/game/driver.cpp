@@ -23,10 +23,12 @@
 #include "framework/core/debugger.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/running_services.h"
+#include "framework/flow/time_utils.h"
 #include "framework/popups/popup_service.h"
 #include "framework/ui/view_name.h"
 #include "game/player/user/user_state_feature.h"
 #include "game/shell/testers/tester_commands_feature.h"
+#include "standin/schedule.h"
 
 namespace vantrel {
 
@@ -92,6 +94,7 @@ private:
             _runtime.http.Poll();
         }
         if (_framesToLive > 0 && --_framesToLive < 1) DieWithin(std::exchange(_framesToLive, 0));
+        StepNowMs(ToUnixMs(_runtime.clock.UtcNow()));
         _runtime.Step(FrameTime, FrameTime);
         if (_impatience) _impatience->AfterFrame();
     }
