@@ -6,6 +6,7 @@
 #include <chrono>
 
 #include "engine/base/log.h"
+#include "engine/net/proxy.h"
 
 namespace vantrel {
 
@@ -80,6 +81,7 @@ uint64_t HttpClient::Send(HttpRequest request, Done done, Progress progress) {
     const HttpRequest& r = call->request;
     curl_easy_setopt(handle, CURLOPT_URL, r.url.c_str());
     curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
+    SkipProxyWithinMachine(handle, r.url);
     curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(handle, CURLOPT_ACCEPT_ENCODING, "");
     curl_easy_setopt(handle, CURLOPT_ERRORBUFFER, call->error);

@@ -1,5 +1,5 @@
 #include <arpa/inet.h>
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -75,6 +75,21 @@ TEST(HttpClientTest, EveryRequestHasOneEnd) {
     EXPECT_EQ(Fetch(client, {.url = url, .timeoutMs = 30}).end, HttpEnd::TimedOut);
     EXPECT_EQ(Fetch(client, {.url = "file:///etc/hostname"}).end, HttpEnd::Error);
     EXPECT_FALSE(client.IsBusy());
+}
+
+TEST(HttpClientTest, ReachesThisMachineWhereAProxyIsSet) {
+    const LocalPort listener(SOCK_STREAM);
+    std::thread server =
+        Serve(listener, {"HTTP/1.1 200 OK\r\nContent-Length: 5\r\nConnection: close\r\n\r\nhello"});
+    setenv("http_proxy", "http://127.0.0.1:1", 1);  // nobody listens there
+    HttpClient client;
+    const HttpReply home =
+        Fetch(client, {.url = "http://127.0.0.1:" + std::to_string(listener.port) + "/"});
+    const HttpReply elsewhere = Fetch(client, {.url = "http://garden.invalid/"});
+    unsetenv("http_proxy");
+    server.join();
+    EXPECT_EQ(home.body, "hello");
+    EXPECT_THAT(elsewhere.error, testing::HasSubstr("127.0.0.1"));  // was asked through the proxy
 }
 
 TEST(HttpClientTest, AnAnswerThatNeverEndsIsGivenUp) {

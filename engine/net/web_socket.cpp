@@ -7,6 +7,8 @@
 #include <algorithm>
 #include <chrono>
 
+#include "engine/net/proxy.h"
+
 namespace vantrel {
 
 namespace {
@@ -65,6 +67,7 @@ struct WebSocket::State {
         curl_easy_setopt(line, CURLOPT_CONNECTTIMEOUT, ConnectSeconds);
         curl_easy_setopt(line, CURLOPT_NOSIGNAL, 1L);
         curl_easy_setopt(line, CURLOPT_PROTOCOLS_STR, "http,https");
+        SkipProxyWithinMachine(line, url);
         curl_multi_add_handle(multi, line);
     }
     ~State() {

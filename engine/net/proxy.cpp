@@ -1,0 +1,19 @@
+#include "engine/net/proxy.h"
+
+#include <memory>
+
+namespace vantrel {
+
+void SkipProxyWithinMachine(CURL* handle, const std::string& url) {
+    const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> address(curl_url(), &curl_url_cleanup);
+    char* host = nullptr;
+    if (curl_url_set(address.get(), CURLUPART_URL, url.c_str(), CURLU_NON_SUPPORT_SCHEME) != CURLUE_OK ||
+        curl_url_get(address.get(), CURLUPART_HOST, &host, 0) != CURLUE_OK) {
+        return;
+    }
+    const std::string name = host;
+    curl_free(host);
+    if (name == "127.0.0.1" || name == "localhost") curl_easy_setopt(handle, CURLOPT_NOPROXY, "*");
+}
+
+}  // namespace vantrel
