@@ -2,6 +2,7 @@
 # one. That is why names in unnamed namespaces must differ within a library.
 option(CMAKE_UNITY_BUILD "Compile some forty files as one" ON)
 set(CMAKE_UNITY_BUILD_BATCH_SIZE 40)
+set(VANTREL_ALONE "" CACHE STRING "Sources that are compiled by themselves, such as game/lobby/menu/menu_popup;engine/ui")
 
 # vantrel_library(game/events USES game/people)
 #
@@ -25,10 +26,16 @@ function(vantrel_library folder)
   list(FILTER tests INCLUDE REGEX "_test\\.cpp$")
   list(FILTER sources EXCLUDE REGEX "(_test|_bench|/main)\\.cpp$")
 
+  foreach(path ${VANTREL_ALONE})
+    set(alone ${sources} ${tests})
+    list(FILTER alone INCLUDE REGEX "^${PROJECT_SOURCE_DIR}/${path}")
+    set_source_files_properties(${alone} PROPERTIES SKIP_UNITY_BUILD_INCLUSION ON)
+  endforeach()
+
   add_library(${target} STATIC ${sources})
   if(NOT folder STREQUAL "engine")
     # Frames cost their time in the engine. The rest is optimised less, and compiles a fifth faster.
-    target_compile_options(${target} PRIVATE -O1)
+    target_compile_options(${target} PRIVATE $<$<CONFIG:RelWithDebInfo>:-O1>)
   endif()
   target_include_directories(${target} PUBLIC ${PROJECT_SOURCE_DIR})
   target_link_libraries(${target} PUBLIC vantrel_settings ${uses} ${ARG_LINKS})
