@@ -154,7 +154,7 @@ void GardenScreenController::OnSceneShow() {
     const float seconds = BringButtons();
     if (!_feature->CanUpgrade()) return;
     View()->Engine().tweens->DelayedCall(View(), seconds, [this] {
-        // The lowest one: over the others the bubble would cover the garden's name.
+        // The lowest one: the bubble hangs below it, where there is nothing else to buy.
         const auto lowest = std::ranges::min_element(
             _buttons, {}, [](const auto& button) { return button->Object().WorldPosition().y; });
         if (lowest != _buttons.end())
@@ -278,9 +278,9 @@ void GardenScreenController::ShowCompleteScenePopup() {
                                                    WhileAlive([this] { ShowFinishedScene(); }));
     });
     GetService<PopupService>()->Show(std::move(popup));
-    // It comes back thing by thing when the popup has gone.
+    // They come back one by one when the popup has gone.
     _scene->Engine().tweens->DelayedCall(_scene.Get(), timeToCover,
-                                         [this] { _scene->Fade(false, fadeTime); });
+                                         [this] { _scene->HideItems(fadeTime); });
 }
 
 void GardenScreenController::ShowFinishedScene() {
@@ -289,9 +289,8 @@ void GardenScreenController::ShowFinishedScene() {
         SceneItemView* thing = _scene->Find(item.id);
         if (thing && _feature->IsSceneItemAvailable(_garden->sceneId, item.id)) things.emplace_back(*thing);
     }
-    for (SceneItemView* item : _scene->Items()) item->Object().SetActive(false);
     _scene->Engine().tweens->KillTarget(*_scene);
-    _scene->Fade(true, 0);
+    _scene->HideItems(0);
     OnSceneAlone.Raise(true);
     auto* show = Factory()->CreateView<FinishedGardenView>("FinishedGarden", View()->Object().Parent());
     const auto goOn = WhileAlive([this] { GoToNextScene(); });

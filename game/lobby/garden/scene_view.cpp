@@ -9,6 +9,12 @@
 namespace vantrel {
 
 void SceneItemView::Reveal() {
+    for (SceneItemView* part : Object().Parent()->GetAllBelow<SceneItemView>()) {
+        if (part->_itemId == _itemId) part->PlayClip();
+    }
+}
+
+void SceneItemView::PlayClip() {
     auto* player = Object().Get<ClipPlayer>();
     if (!player) player = &Object().Add<ClipPlayer>();
     Object().SetActive(true);
@@ -25,6 +31,21 @@ SceneItemView* SceneView::Find(int itemId) const {
         if (item->_itemId == itemId) return item;
     }
     return nullptr;
+}
+
+void SceneView::HideItems(float seconds) {
+    Tweens& tweens = *Engine().tweens;
+    for (SceneItemView* item : Items()) {
+        SceneObject& object = item->Object();
+        auto* group = object.Get<CanvasGroup>();
+        if (!group) group = &object.Add<CanvasGroup>();
+        tweens.KillTarget(*group);
+        const auto fade = tweens.Fade(*group, 0, seconds)->OnComplete([group] {
+            group->Object().SetActive(false);
+            group->SetAlpha(1);
+        });
+        if (seconds <= 0) fade->Complete();
+    }
 }
 
 void SceneView::Fade(bool isShown, float seconds, std::function<void()> onComplete) {

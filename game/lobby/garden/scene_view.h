@@ -12,15 +12,20 @@ namespace vantrel {
 
 class ControllerFactory;
 
-/// Something that can stand in a garden.
+/// Something that can stand in a garden. One with parts before and behind others, such as a tree and its
+/// falling leaves, has several of these with one id, side by side; the first one is where it is bought.
 class SceneItemView : public Component {
 public:
     int _itemId = 0;
     std::string _clip = "Grow";  ///< how it comes
 
+    /// Lets the whole thing come, with all its parts.
     void Reveal();
 
     BOOST_DESCRIBE_CLASS(SceneItemView, (Component), (_itemId, _clip), (), ())
+
+private:
+    void PlayClip();
 };
 
 /// A garden behind everything else, with all that can stand in it.
@@ -32,6 +37,8 @@ public:
 
     std::vector<SceneItemView*> Items() const { return Object().GetAllBelow<SceneItemView>(); }
     SceneItemView* Find(int itemId) const;
+    /// Lets all things go that can stand in the garden; the place itself stays.
+    void HideItems(float seconds);
     /// Lets the garden come out of the landscape, or go back into it.
     void Fade(bool isShown, float seconds, std::function<void()> onComplete = {});
 

@@ -29,7 +29,7 @@ bool LobbyHintsFeature::IsSceneUpgradeTooltipAvailable() const {
 
 void LobbyHintsFeature::ShowSceneUpgradeTooltip(SceneObject& itemButton) {
     if (IsSceneUpgradeTooltipAvailable())
-        ShowOnce(SceneItemTutorial, "Tap here to make this grow.", itemButton);
+        ShowOnce(SceneItemTutorial, "Tap here to make this grow.", itemButton, TooltipAnchor::Bottom);
 }
 
 void LobbyHintsFeature::ExplainOnce(bool FTUEData::*isKnown, const std::string& text, SceneObject& button,
