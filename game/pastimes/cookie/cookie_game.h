@@ -23,6 +23,7 @@ public:
     CookieGame(const FortuneCookieGameContentV2& rules, int cookiesPerRound, Random& random);
 
     int Round() const { return _round; }  ///< from 1 on
+    const std::vector<FortuneCookieRound>& Rounds() const { return _rules.levels; }
     int RoundsCount() const { return static_cast<int>(_rules.levels.size()); }
     bool IsOver() const { return _round > RoundsCount(); }
     bool IsGolden() const {

@@ -55,10 +55,20 @@ FortuneCookieData& FortuneCookieFeature::Data() const {
     return GetFeature<UserStateFeature>()->Part<FortuneCookieRecord>().fortuneCookieData;
 }
 
+/// Each game moves the free one, counted from the beginning of the day. A next day that begins during an
+/// advertisement keeps its own.
+int FortuneCookieFeature::AgreeOnGame() {
+    const FortuneCookieGameContentV2& rules = *FortuneCookieGameContent();
+    const auto today = std::chrono::floor<std::chrono::days>(DateTimeUtils::GetUtcNow());
+    _freeTimeAfterGame = ToUnixMs(today + std::chrono::hours(rules.freeCookieCooldownHours));
+    return rules.playPrice;
+}
+
 bool FortuneCookieFeature::TryPlay() {
-    const int price = GetNextFreeTimeLeft() > 0 ? FortuneCookieGameContent()->playPrice : 0;
-    if (price > 0 && !TryContinue(price, {})) return false;
-    BeginGame(price, false);
+    const int playPrice = AgreeOnGame();
+    const int price = GetNextFreeTimeLeft() > 0 ? playPrice : 0;
+    if (price > 0 && !TryContinue(price, Some(ItemType::Coins, price))) return false;
+    BeginGame(playPrice, price, false);
     return true;
 }
 
@@ -75,20 +85,14 @@ PastimeSign FortuneCookieFeature::Sign() const {
         .isShown = true, .text = isFree ? "Free" : "", .secondsLeft = isFree ? 0 : GetFeatureExpiresAtTime()};
 }
 
-/// Each game moves the free one, counted from the beginning of the day.
-void FortuneCookieFeature::BeginGame(int price, bool watchedAd) {
+void FortuneCookieFeature::BeginGame(int playPrice, int price, bool watchedAd) {
     _gameId = DateTimeUtils::GenerateRelativeTimestamp();
     TellFlow(BIAnalyticsEvent::fc_click_play, CurrencyFlowType::Out, Some(ItemType::Coins, price),
              {{"game_id", _gameId},
               {"is_free", price == 0 && !watchedAd},
               {"watch_ad", watchedAd},
-              {"play_price", FortuneCookieGameContent()->playPrice}});
-    const auto today = std::chrono::floor<std::chrono::days>(DateTimeUtils::GetUtcNow());
-    Data().nextFreeTime =
-        ToUnixMs(today + std::chrono::hours(FortuneCookieGameContent()->freeCookieCooldownHours));
+              {"play_price", playPrice}});
     Data().roundAdsUsed = 0;
-    GetFeature<UserStateFeature>()->SaveUserData();
-    OnStateUpdated.Raise();
 }
 
 bool FortuneCookieFeature::IsAdPlayAllowed() const {
@@ -98,13 +102,15 @@ bool FortuneCookieFeature::IsAdPlayAllowed() const {
            (limit == 0 || Data().cycleAdsUsed < limit);
 }
 
-void FortuneCookieFeature::PlayOnWatchAd(std::function<void()> onPlay) {
-    GetFeature<AdsFeature>()->ShowAd("Fortune Cookie Play Popup", [this, onPlay](const Result& result) {
-        if (result.Failed()) return;
-        ++Data().cycleAdsUsed;
-        BeginGame(0, true);
-        onPlay();
-    });
+void FortuneCookieFeature::PlayOnWatchAd(Done onWatched) {
+    GetFeature<AdsFeature>()->ShowAd("Fortune Cookie Play Popup",
+                                     [this, playPrice = AgreeOnGame(), onWatched](const Result& result) {
+                                         if (result.Success()) {
+                                             ++Data().cycleAdsUsed;
+                                             BeginGame(playPrice, 0, true);
+                                         }
+                                         Report(onWatched, result);
+                                     });
 }
 
 bool FortuneCookieFeature::IsAdContinueAllowed() const {
@@ -140,7 +146,9 @@ void FortuneCookieFeature::KeepBasket(const Items& basket) {
     user->SaveTogether([&] {
         user->TakePendingGrant(Basket);
         if (basket.Any()) user->AddPendingGrant(Basket, basket);
+        Data().nextFreeTime = _freeTimeAfterGame;  // from the first cookie on
     });
+    OnStateUpdated.Raise();
 }
 
 void FortuneCookieFeature::ClaimBasket() {
@@ -186,9 +194,10 @@ bool FortuneCookieFeature::WillBeUnlocked(int& levelsLeft, int& unlockThreshold)
 }
 
 void FortuneCookieFeature::CheckAndShowPopupIfReady() {
-    if (!IsEnabled() || GetNextFreeTimeLeft() > 0 || std::exchange(_showed, true)) return;
-    ShowNotice(*Services(),
-               {.view = "FortuneCookieFreePopup", .onAccepted = [this] { ShowFortuneCookiePopup(); }});
+    if (!IsEnabled() || GetNextFreeTimeLeft() > 0 || _hasInvited) return;
+    ShowNotice(*Services(), {.view = "FortuneCookieFreePopup",
+                             .onAccepted = [this] { ShowFortuneCookiePopup(); },
+                             .onSeen = [this] { _hasInvited = true; }});
 }
 
 void FortuneCookieFeature::ShowFirstTimeInfo() {
@@ -203,6 +212,7 @@ void FortuneCookieFeature::ShowInfoPopup() {
 }
 
 void FortuneCookieFeature::ShowFortuneCookiePopup() {
+    if (!IsEnabled()) return;  // any more, since whoever leads here was shown
     auto options = std::make_shared<PopupOptions>();
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
     options->AllowOnStates(StateId::Lobby);

@@ -34,7 +34,8 @@ public:
     /// How many seconds are left until the server has new rules.
     int64_t GetFeatureExpiresAtTime() const;
 
-    /// Pays for a game. False when there are too few coins.
+    /// Pays for a game. False when there are too few coins. Until its first cookie is broken nothing is lost:
+    /// a free game is still there when this one ends before, and coins come back.
     bool TryPlay();
     /// The number under which the game that was paid last is counted.
     int64_t GameId() const { return _gameId; }
@@ -46,10 +47,10 @@ public:
     void KeepBasket(const Items& basket);
     void ClaimBasket();
 
-    /// Offer to pay the cat with an advertisement, so many times in a cycle, or in a game. Calls back when
-    /// that was done.
+    /// Offer to pay a game or the cat with an advertisement, so many times in a cycle, or in a game. Calls
+    /// back when that was done; for a game, also when it was not.
     bool IsAdPlayAllowed() const;
-    void PlayOnWatchAd(std::function<void()> onPlay);
+    void PlayOnWatchAd(Done onWatched);
     bool IsAdContinueAllowed() const;
     void ContinueOnWatchAd(const Items& basket, std::function<void()> onContinue);
 
@@ -82,11 +83,14 @@ protected:
 
 private:
     FortuneCookieData& Data() const;
-    void BeginGame(int price, bool watchedAd);
+    /// What a game costs, and which free one comes after it, is agreed on when the player presses the button.
+    int AgreeOnGame();
+    void BeginGame(int playPrice, int price, bool watchedAd);
 
     ContentCycle _cycle;
     int64_t _gameId = 0;
-    bool _showed = false;
+    int64_t _freeTimeAfterGame = 0;
+    bool _hasInvited = false;  ///< to the free game, in this run
 };
 
 }  // namespace vantrel

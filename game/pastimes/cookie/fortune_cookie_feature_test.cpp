@@ -21,6 +21,11 @@ protected:
         content->GameContent(&FortuneCookieSettings::fortuneCookies).nextUpdateAt = Now() + Day;
         cookies->CheckEventSchedule();
     }
+    int64_t CoinsAfterRestart() {
+        user->LoadUserData({});
+        core.Step(2);
+        return Stored().currencyData.coins;
+    }
 
     FortuneCookieFeature* cookies = nullptr;
 };
@@ -30,10 +35,20 @@ TEST_F(FortuneCookieTest, FirstGameIsFreeAndTheNextOnesCost) {
     EXPECT_EQ(cookies->Sign().secondsLeft, 0) << "the clock would cover that";
     EXPECT_TRUE(cookies->TryPlay());
     EXPECT_EQ(Stored().currencyData.coins, 1000);
+    EXPECT_EQ(cookies->Sign().text, "Free") << "until its first cookie is broken";
+    cookies->KeepBasket({});
     EXPECT_EQ(cookies->Sign().text, "");
     EXPECT_GT(cookies->Sign().secondsLeft, 0);
     EXPECT_TRUE(cookies->TryPlay());
     EXPECT_EQ(Stored().currencyData.coins, 850);
+    EXPECT_EQ(CoinsAfterRestart(), 1000) << "no cookie was broken";
+}
+
+TEST_F(FortuneCookieTest, AGameThatOutlastsItsDayLeavesTheNextFreeOneAlone) {
+    EXPECT_TRUE(cookies->TryPlay());
+    core.Step(Day / 1000);
+    cookies->KeepBasket({});
+    EXPECT_LE(cookies->GetNextFreeTimeLeft(), 0);
 }
 
 TEST_F(FortuneCookieTest, OpenWhileThereAreRoundsAndTime) {
@@ -58,24 +73,20 @@ TEST_F(FortuneCookieTest, AdsToGoOnCountForOneGame) {
 }
 
 TEST_F(FortuneCookieTest, WhatLiesInTheBasketIsNotLostWithTheGame) {
-    const auto coinsAfterRestart = [this] {
-        user->LoadUserData({});
-        core.Step(2);
-        return Stored().currencyData.coins;
-    };
     for (const int coins : {40, 70}) cookies->KeepBasket(FromGameContentItem(CoinReward(coins)));
-    EXPECT_EQ(coinsAfterRestart(), 1070);
-    EXPECT_EQ(coinsAfterRestart(), 1070);
+    EXPECT_EQ(CoinsAfterRestart(), 1070);
+    EXPECT_EQ(CoinsAfterRestart(), 1070);
 
     cookies->KeepBasket(FromGameContentItem(CoinReward(70)));
     cookies->KeepBasket({});
-    EXPECT_EQ(coinsAfterRestart(), 1070) << "the cat has it";
+    EXPECT_EQ(CoinsAfterRestart(), 1070) << "the cat has it";
     EXPECT_TRUE(cookies->TryContinue(60, FromGameContentItem(CoinReward(70))));
-    EXPECT_EQ(coinsAfterRestart(), 1080);
+    EXPECT_EQ(CoinsAfterRestart(), 1080);
 }
 
 TEST_F(FortuneCookieTest, OnlyTheFirstGamesCycleBringsANewFreeGame) {
     cookies->TryPlay();
+    cookies->KeepBasket({});
     *content->GameContent(&FortuneCookieSettings::fortuneCookiesV2).nextUpdateAt += Day;
     cookies->CheckEventSchedule();
     EXPECT_GT(cookies->GetNextFreeTimeLeft(), 0);

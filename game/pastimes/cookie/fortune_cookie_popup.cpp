@@ -25,7 +25,7 @@ void FortuneCookiePopupController::OnViewLoaded() {
     auto* feature = GetFeature<FortuneCookieFeature>();
     CreateCookies();
     Listen(view._playButton, [this] { Play(); });
-    Listen(view._watchAdButton, [this, feature] { feature->PlayOnWatchAd(WhileAlive([this] { Begin(); })); });
+    Listen(view._watchAdButton, [this] { PlayOnWatchAd(); });
     Listen(view._infoButton, [feature] { feature->ShowInfoPopup(); });
     Listen(view._claimButton, [this] { AskForClaim(); });
     Listen(view._claimYesButton, [this] { Claim(*View()->_total); });
@@ -97,48 +97,52 @@ void FortuneCookiePopupController::ShowPrice() {
     if (_game) return;
     const auto* feature = GetFeature<FortuneCookieFeature>();
     FortuneCookiePopup& view = *View();
-    const int64_t freeTimeLeft = feature->GetNextFreeTimeLeft(),
-                  timeLeft = feature->GetFeatureExpiresAtTime();
+    if (!feature->IsEnabled()) return view.Close();
+    const int64_t freeTimeLeft = feature->GetNextFreeTimeLeft();
     const bool isFree = freeTimeLeft <= 0;
     view._freeLabel->SetActive(isFree);
     view._priceView->SetActive(!isFree);
-    view._playPrice->SetText(FormatCurrencyDefault(
-        feature->FortuneCookieGameContent() ? feature->FortuneCookieGameContent()->playPrice : 0));
+    view._playPrice->SetText(FormatCurrencyDefault(feature->FortuneCookieGameContent()->playPrice));
     view._watchAdButton->Object().SetActive(feature->IsAdPlayAllowed());
     view._freeCookieTimer->StopTime();
     view._freeCookieTimer->Object().SetActive(!isFree);
     if (!isFree) view._freeCookieTimer->SetTime(freeTimeLeft + 1, WhileAlive([this] { ShowPrice(); }));
-    view._featureTimer->StopTime();
-    view._featureTimer->Object().SetActive(timeLeft > 0);
-    if (timeLeft <= 0) return;
-    view._featureTimer->SetTime(timeLeft, WhileAlive([this] {
-                                    if (!_game) View()->Close();
-                                }));
+    view._featureTimer->SetTime(feature->GetFeatureExpiresAtTime(), WhileAlive([this] { ShowPrice(); }));
 }
 
 void FortuneCookiePopupController::Play() {
     auto* feature = GetFeature<FortuneCookieFeature>();
-    if (!feature->IsEnabled()) return View()->Close();  // while it was open
     const bool isFree = feature->GetNextFreeTimeLeft() <= 0;
     if (!feature->TryPlay()) {
         GetFeature<ShopFeature>()->OfferCoins(View()->_playButton->Object(), OutOfCoinsReason::Cookies);
         return;
     }
+    DealGame();
     if (!isFree) return Begin();
-    View()->_intro->SetActive(false);
-    View()->_closeButton->Object().SetActive(false);
     GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::FortuneCookiesFreePlay,
                                                WhileAlive([this] { Begin(); }));
 }
 
-void FortuneCookiePopupController::Begin() {
+void FortuneCookiePopupController::PlayOnWatchAd() {
+    DealGame();
+    GetFeature<FortuneCookieFeature>()->PlayOnWatchAd(
+        WhileAlive([this](const Result& result) { result.Success() ? Begin() : ShowIntro(); }));
+}
+
+/// From here on the player has a game, by the rules of this moment. The window stays for it, also while an
+/// advertisement runs first and the cycle ends.
+void FortuneCookiePopupController::DealGame() {
     FortuneCookiePopup& view = *View();
-    const FortuneCookieGameContentV2& rules = *GetFeature<FortuneCookieFeature>()->FortuneCookieGameContent();
-    _game.emplace(rules, static_cast<int>(_cookies.size()), *view.Engine().random);
+    _game.emplace(*GetFeature<FortuneCookieFeature>()->FortuneCookieGameContent(),
+                  static_cast<int>(_cookies.size()), *view.Engine().random);
     view._intro->SetActive(false);
     view._closeButton->Object().SetActive(false);
+}
+
+void FortuneCookiePopupController::Begin() {
+    FortuneCookiePopup& view = *View();
     view._gameplay->SetActive(true);
-    view._rounds->Show(rules.levels);
+    view._rounds->Show(_game->Rounds());
     view._total->Show({});
     PlaySound("sfx_cookies_start_round");
     StartRound();

@@ -76,6 +76,8 @@ private:
     void ShowIntro();
     void ShowPrice();
     void Play();
+    void PlayOnWatchAd();
+    void DealGame();
     void Begin();
     void StartRound();
     void OnCookieClick(size_t cookie);
