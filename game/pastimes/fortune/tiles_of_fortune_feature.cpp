@@ -116,26 +116,19 @@ void TilesOfFortuneFeature::RestartEvent() {
 
 void TilesOfFortuneFeature::HandleNewInvitee() {
     if (!IsAvailable() || GetState() != TilesOfFortuneState::New || Data().inviteAcceptedFreeGame) return;
-    Record().inviteAcceptedFreeGame = true;
+    _isFriendNew = Record().inviteAcceptedFreeGame = true;
     Save();
-    _hasToldOfGame = false;
     const auto* states = Services()->Find<ClientFSM>();
     const FSMState* state = states ? states->CurrentState() : nullptr;
     if (state && state->StateId() != static_cast<int>(StateId::Login)) ShowPopup();
 }
 
-void TilesOfFortuneFeature::ClaimFreeGame() {
-    Record().inviteAcceptedFreeGame = Record().invited = false;
-    Save();
-}
-
-void TilesOfFortuneFeature::SetCompleted(TilesOfFortuneRewardType type) {
-    const Items prize = GetRewardForType(type);
+void TilesOfFortuneFeature::SetCompleted(TilesOfFortuneRewardType type, const Items& prize) {
     auto* user = GetFeature<UserStateFeature>();
     user->SaveTogether([&] {
         const int minutes = Content() ? Content()->cooldownInMin : _config.CooldownMinutes;
         Record().cooldownAt = DateTimeUtils::GenerateRelativeTimestamp(int64_t{minutes} * 60);
-        Record().invited = false;
+        Record().inviteAcceptedFreeGame = Record().invited = false;
         user->AddPendingGrant(Prize, prize);
     });
     OnStateUpdated.Raise();
@@ -155,21 +148,20 @@ bool TilesOfFortuneFeature::WillBeUnlocked(int& levelsLeft, int& unlockThreshold
 
 void TilesOfFortuneFeature::CheckAndShowAnnouncePopup() {
     if (!IsAvailable()) return;
-    if (Data().inviteAcceptedFreeGame && !_hasToldOfGame) ShowPopup();
+    if (_isFriendNew) return ShowPopup();
     if (Data().announced) return;
     ShowNotice(*Services(), {.view = "TilesOfFortuneAnnouncePopup",
                              .onAccepted = [this] { ShowPopup(); },
-                             .onSeen =
-                                 [this] {
-                                     Record().announced = true;
-                                     Save();
-                                 }});
+                             .onSeen = [this] { SetSeen(); }});
+}
+
+void TilesOfFortuneFeature::SetSeen() {
+    _isFriendNew = false;
+    if (!std::exchange(Record().announced, true)) Save();
 }
 
 void TilesOfFortuneFeature::ShowPopup(PopupDisplayMode mode) {
-    _hasToldOfGame = true;
     auto options = std::make_shared<PopupOptions>();
-    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;  // that would lose a game
     options->AllowOnStates(StateId::Lobby);
     GetService<PopupService>()->Show(GetService<ControllerFactory>()->Create<TilesOfFortunePopupController>(),
                                      mode, {}, options);
@@ -192,10 +184,7 @@ std::vector<StoredTime> TilesOfFortuneFeature::StoredTimes() {
 
 std::vector<TesterCommand> TilesOfFortuneFeature::Commands() {
     return {{"tof_invite", "a friend has taken up an invitation",
-             [this](const std::string&) {
-                 HandleNewInvitee();
-                 CheckAndShowAnnouncePopup();
-             }},
+             [this](const std::string&) { HandleNewInvitee(); }},
             {"reset_tof", "the tiles of fortune begin anew, rested",
              [this](const std::string&) { RestartEvent(); }}};
 }

@@ -50,6 +50,9 @@ public:
     bool WillBeUnlocked(int& levelsLeft, int& unlockThreshold) const override;
     std::string UnlockIcon() const override { return "icon_fortune_tile"; }
     void ShowPopup(PopupDisplayMode mode = PopupDisplayMode::Regular);
+    /// Whoever sees the game needs no announcement any more, neither of it nor of the friend who has brought
+    /// one.
+    void SetSeen();
     void ShowInfoPopup();
     void CheckAndShowFirstTimeInfo();
 
@@ -58,11 +61,9 @@ public:
     void HandleNewInvitee();
     std::vector<StoredTime> StoredTimes() override;
     std::vector<TesterCommand> Commands() override;
-    /// Begins the game, which is used up with that.
-    void ClaimFreeGame();
-    /// Ends a game that is won: its prize and the rest after it are one change of the record. The prize waits
-    /// there until the player takes it, or comes into the lobby the next time.
-    void SetCompleted(TilesOfFortuneRewardType type);
+    /// Ends a game that is won: the game is used up, its prize and the rest after it are one change of the
+    /// record. The prize waits there until the player takes it, or comes into the lobby the next time.
+    void SetCompleted(TilesOfFortuneRewardType type, const Items& prize);
     void ClaimPrize();
 
     PastimeSign Sign() const override;
@@ -82,7 +83,7 @@ private:
     TilesOfFortuneConfig _config;
     ContentCycle _cycle;
     std::shared_ptr<Timer> _windowTimer;  ///< each week the tiles are announced anew, and rested
-    bool _hasToldOfGame = false;  ///< in this run: whoever forgets the friend's game hears of it again
+    bool _isFriendNew = false;  ///< one has brought a game in this run, which the player has not seen yet
 };
 
 }  // namespace vantrel

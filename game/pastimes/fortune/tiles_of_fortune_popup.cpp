@@ -56,8 +56,8 @@ void TilesOfFortunePopupController::OnViewLoaded() {
     TilesOfFortunePopupView& view = *View();
     auto* feature = GetFeature<TilesOfFortuneFeature>();
     for (size_t i = 0; i < view._tileSetPayouts.size(); ++i) {
-        view._tileSetPayouts[i]->_reward->Show(
-            feature->GetRewardForType(static_cast<TilesOfFortuneRewardType>(i)));
+        _prizes.push_back(feature->GetRewardForType(static_cast<TilesOfFortuneRewardType>(i)));
+        view._tileSetPayouts[i]->_reward->Show(_prizes[i]);
     }
     for (size_t i = 0; i < view._tiles.size(); ++i) {
         view._tiles[i]->Lay(nullptr, 1);
@@ -78,7 +78,7 @@ void TilesOfFortunePopupController::OnViewLoaded() {
 void TilesOfFortunePopupController::UpdateState() {
     if (_game) return;
     TilesOfFortunePopupView& view = *View();
-    const auto* feature = GetFeature<TilesOfFortuneFeature>();
+    auto* feature = GetFeature<TilesOfFortuneFeature>();
     const int64_t cooldown = feature->GetCooldownExpiresAtTime();
     view.SetState(static_cast<int>(cooldown > 0 ? TilesOfFortuneViewState::Cooldown
                                    : feature->Data().inviteAcceptedFreeGame
@@ -88,12 +88,13 @@ void TilesOfFortunePopupController::UpdateState() {
     view._inviteText->SetActive(!feature->Data().invited);
     view._timer->StopTime();
     if (cooldown > 0) view._timer->SetTime(cooldown + 1, WhileAlive([this] { UpdateState(); }));
+    feature->SetSeen();
 }
 
 void TilesOfFortunePopupController::Play() {
     TilesOfFortunePopupView& view = *View();
-    auto* feature = GetFeature<TilesOfFortuneFeature>();
-    _game.emplace(feature->TileSets(), view._tiles.size(), view.RequiredWinTiles, *view.Engine().random);
+    _game.emplace(GetFeature<TilesOfFortuneFeature>()->TileSets(), view._tiles.size(), view.RequiredWinTiles,
+                  *view.Engine().random);
     for (size_t i = 0; i < _game->TilesCount(); ++i) {
         const auto type = static_cast<size_t>(_game->TypeOf(i));
         const float iconScale = 1 + 0.1f * static_cast<float>(type);  // the larger, the better
@@ -101,8 +102,11 @@ void TilesOfFortunePopupController::Play() {
         view.Engine().tweens->PunchScale(view._tiles[i]->Object(), {0.1f, 0.1f}, 0.3f, 2);
     }
     view.SetState(static_cast<int>(TilesOfFortuneViewState::Gameplay));
-    view._closeButton->Object().SetActive(false);  // whoever went now would lose the game
-    feature->ClaimFreeGame();
+    view._closeButton->Object().SetActive(false);
+}
+
+void TilesOfFortunePopupController::OnClickedToClose() {
+    if (!_game) BasePopupController::OnClickedToClose();
 }
 
 void TilesOfFortunePopupController::OnTileClick(size_t tile) {
@@ -111,7 +115,7 @@ void TilesOfFortunePopupController::OnTileClick(size_t tile) {
     PlaySound("sfx_flip");
     Vibrate(VibrationTarget::TofFlip);
     if (!_game->Winner()) return;
-    GetFeature<TilesOfFortuneFeature>()->SetCompleted(*_game->Winner());
+    GetFeature<TilesOfFortuneFeature>()->SetCompleted(*_game->Winner(), Prize());
     PlayWinAnimation();
 }
 
@@ -143,7 +147,7 @@ void TilesOfFortunePopupController::ShowRewardPopup() {
     auto* feature = GetFeature<TilesOfFortuneFeature>();
     ShowNotice(*Factory()->ServicesForControllers(),
                {.view = "TilesOfFortuneRewardPopup",
-                .reward = feature->GetRewardForType(*_game->Winner()),
+                .reward = Prize(),
                 .pay = [feature] { feature->ClaimPrize(); },
                 .onClosed = WhileAlive([this, feature] {
                     feature->ClaimPrize();

@@ -64,18 +64,25 @@ public:
 /// Plays one game, if a friend has brought one, and says how to get the next.
 class TilesOfFortunePopupController : public BasePopupController<TilesOfFortunePopupView> {
 public:
-    TilesOfFortunePopupController() { DefaultAssetName = "TilesOfFortunePopup"; }
+    TilesOfFortunePopupController() {
+        DefaultAssetName = "TilesOfFortunePopup";
+        ComesOnce = true;
+    }
 
 protected:
     void OnViewLoaded() override;
+    /// Nobody leaves a game by accident.
+    void OnClickedToClose() override;
 
 private:
     void UpdateState();
     void Play();
     void OnTileClick(size_t tile);
+    const Items& Prize() const { return _prizes.at(static_cast<size_t>(*_game->Winner())); }
     void PlayWinAnimation();
     void ShowRewardPopup();
 
+    std::vector<Items> _prizes;  ///< as the player sees them
     std::optional<TilesOfFortuneGame> _game;
 };
 

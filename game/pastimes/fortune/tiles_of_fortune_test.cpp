@@ -51,6 +51,7 @@ protected:
         letter.type = "newInvitee";
         return letter;
     }
+    void Win(TilesOfFortuneRewardType type) { feature->SetCompleted(type, feature->GetRewardForType(type)); }
 
     InviteFriendsFeature* friends = nullptr;
     TilesOfFortuneFeature* feature = nullptr;
@@ -72,10 +73,9 @@ TEST_F(TilesOfFortuneTest, EachFriendCountsOnceAndEachPrizeIsPaidOnce) {
     EXPECT_TRUE(Stored<TilesOfFortuneRecord>().tilesOfFortuneData.inviteAcceptedFreeGame);
     EXPECT_EQ(Stored<MailboxRecord>().claimedMessages.size(), 2u);
 
-    feature->ClaimFreeGame();
+    Win(TilesOfFortuneRewardType::Big);
     EXPECT_FALSE(Stored<TilesOfFortuneRecord>().tilesOfFortuneData.inviteAcceptedFreeGame)
         << "two friends, one game";
-    feature->SetCompleted(TilesOfFortuneRewardType::Big);
     EXPECT_EQ(Stored().currencyData.coins, 1000) << "until the player takes it";
     for (int i = 0; i < 2; ++i) {
         feature->ClaimPrize();
@@ -91,7 +91,7 @@ TEST_F(TilesOfFortuneTest, EachFriendCountsOnceAndEachPrizeIsPaidOnce) {
 }
 
 TEST_F(TilesOfFortuneTest, NewWeekKeepsTheGameThatAFriendBrought) {
-    feature->SetCompleted(TilesOfFortuneRewardType::Small);
+    Win(TilesOfFortuneRewardType::Small);
     TilesOfFortuneData& record = user->Part<TilesOfFortuneRecord>().tilesOfFortuneData;
     record.inviteAcceptedFreeGame = record.announced = true;
     content->GameContent(&TilesOfFortuneSettings::tilesOfFortune).nextUpdateAt.reset();
@@ -108,7 +108,7 @@ TEST_F(TilesOfFortuneTest, BuildKnowsWhatTheServerDoesNotSay) {
     content->GameContent(&TilesOfFortuneSettings::tilesOfFortune) = {};
     EXPECT_TRUE(feature->IsAvailable()) << "in the week's window";
     EXPECT_FALSE(feature->GetRewardForType(TilesOfFortuneRewardType::Big).Any());
-    feature->SetCompleted(TilesOfFortuneRewardType::Small);
+    Win(TilesOfFortuneRewardType::Small);
     EXPECT_NEAR(static_cast<double>(feature->GetCooldownExpiresAtTime()), 6 * 3600, 2);
 }
 
