@@ -14,8 +14,8 @@ void OpenRun(Parts& parts) {
     parts.AddFeature<SamuraiBlitzFeature>(20);
     parts.AddFeature<LeaderboardSamuraiBlitzFeature>(42);
     parts.AddComponents<PlaySamuraiBlitzPopupView, RunStopwatchView, SamuraiBlitzCompletePopupView,
-                        SamuraiBlitzFreePopupView, SamuraiBlitzLeaderboardView, SamuraiBlitzLobbyView,
-                        SamuraiBlitzOverPopupView, SamuraiBlitzRewardView>();
+                        SamuraiBlitzLeaderboardView, SamuraiBlitzLobbyView, SamuraiBlitzOverPopupView,
+                        SamuraiBlitzRewardView>();
 }
 
 }  // namespace vantrel

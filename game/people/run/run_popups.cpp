@@ -3,6 +3,7 @@
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/preferences.h"
+#include "game/goods/rewards/offered_button.h"
 #include "game/goods/shop/shop_feature.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/level/outcome/game_over_feature.h"
@@ -15,15 +16,18 @@ namespace {
 
 constexpr char FIRST_OPEN_KEY[] = "SB_First_Open";
 
-/// One press begins a run, or offers what it lacks. `started` comes when it begins.
+/// One press begins a run, or offers what it lacks. `started` comes when it begins. None does between two
+/// races.
 void OfferRun(TryButtonView& button, SamuraiBlitzFeature& feature, ShopFeature& shop, Listener& popup,
               const std::function<void()>& started) {
     const auto show = [&button, &feature] {
         button.Show(feature.ReattemptPrice(), feature.IsPlayOnWatchAdAvailable());
+        SetOffered(*button._button, feature.IsActive());
     };
     show();
     popup.Listen(feature.OnStateUpdated, show);  // the next race begins with a free run
     popup.Listen(button._button, [&button, &feature, &shop, started] {
+        if (!feature.IsActive()) return;  // any more, since this moment
         if (feature.PlaySamuraiBlitz()) return started();
         shop.OfferCoins(button.Object());
     });
@@ -48,13 +52,6 @@ void PlaySamuraiBlitzPopupController::OnViewLoaded() {
     view._leaderboardView->SetActive(hasTime);
     if (hasTime) Tell(BIAnalyticsEvent::samurai_blitz_enter_leaderboard);
     view._endTimerTextMesh->SetTime(feature->TimeLeft(), close);
-}
-
-void SamuraiBlitzFreePopupController::OnViewLoaded() {
-    Listen(View()->_playButton, [this] {
-        GetFeature<SamuraiBlitzFeature>()->ShowPlayPopup();
-        View()->Close();
-    });
 }
 
 void SamuraiBlitzCompletePopupController::OnViewLoaded() {

@@ -29,22 +29,6 @@ protected:
     void OnViewLoaded() override;
 };
 
-class SamuraiBlitzFreePopupView : public BasePopupView {
-public:
-    Ref<ExtendedButton> _playButton;
-
-    BOOST_DESCRIBE_CLASS(SamuraiBlitzFreePopupView, (BasePopupView), (_playButton), (), ())
-};
-
-/// Reminds the player that a free try waits.
-class SamuraiBlitzFreePopupController : public BasePopupController<SamuraiBlitzFreePopupView> {
-public:
-    SamuraiBlitzFreePopupController() { DefaultAssetName = "SamuraiBlitzFreePopup"; }
-
-protected:
-    void OnViewLoaded() override;
-};
-
 class SamuraiBlitzCompletePopupView : public BasePopupView {
 public:
     Ref<ExtendedButton> _homeButton;

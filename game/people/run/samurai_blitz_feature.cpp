@@ -13,6 +13,7 @@
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/ads/ads_records.h"
 #include "game/goods/inventory/inventory_service.h"
+#include "game/goods/notices/notice_popup.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/clock/date_time_utils.h"
 #include "game/ground/items/item_kinds.h"
@@ -41,6 +42,11 @@ void SamuraiBlitzFeature::Initialize() {
            [this] { OnLeaderboardUpdated(); });
 }
 
+void SamuraiBlitzFeature::Dispose() {
+    BaseFeature::Dispose();
+    TimerService::StopTimer(std::exchange(_end, nullptr));
+}
+
 const SamuraiBlitzGameContent* SamuraiBlitzFeature::Content() const {
     return GetFeature<GameContentFeature>()->IfOpen(&SamuraiBlitzSettings::samuraiBlitz);
 }
@@ -57,6 +63,11 @@ bool SamuraiBlitzFeature::IsActive() const { return Content() && TimeLeft() > 0;
 
 void SamuraiBlitzFeature::FollowCycle() {
     OnStateUpdated.Raise();
+    TimerService::StopTimer(std::exchange(_end, nullptr));
+    if (IsActive())
+        _end = GetService<TimerService>()->StartTimer(
+            static_cast<float>(TimeLeft() + 1), [this] { OnStateUpdated.Raise(); },
+            {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
     _cycle.Follow(&SamuraiBlitzSettings::samuraiBlitz, *GetFeature<GameContentFeature>(),
                   *GetService<TimerService>(), [this] { FollowCycle(); });
 }
@@ -79,8 +90,7 @@ int SamuraiBlitzFeature::AvailableFreeTries() const {
 }
 
 int64_t SamuraiBlitzFeature::ReattemptPrice() const {
-    const auto* content = Content();
-    return content && AvailableFreeTries() <= 0 ? content->coinCost : 0;
+    return IsActive() && !_isPaidByAd && AvailableFreeTries() <= 0 ? Content()->coinCost : 0;
 }
 
 bool SamuraiBlitzFeature::PlaySamuraiBlitz() {
@@ -99,7 +109,7 @@ void SamuraiBlitzFeature::GoToGameplay() {
 
 bool SamuraiBlitzFeature::IsPlayOnWatchAdAvailable() const {
     const auto* content = Content();
-    if (!content || AvailableFreeTries() > 0) return false;
+    if (ReattemptPrice() == 0) return false;
     const AdFlagsSamuraiBlitz& offers = GetFeature<AdsFeature>()->Offers().samuraiBlitz;
     const auto isLeft = [](int used, int limit) { return limit == 0 || used < limit; };
     if (GetFeature<GameplayFeature>()->Controller()) {
@@ -118,6 +128,7 @@ void SamuraiBlitzFeature::PlaySamuraiBlitzAfterAd(std::function<void()> onPlay) 
             if (result.Failed()) return;
             ++(isAfterLoss ? Data().playAgainWatchAdUsed : Data().playWatchAdUsed);
             _isPaidByAd = true;
+            if (!IsActive()) return OnStateUpdated.Raise();  // it has paid a run of the next race
             GoToGameplay();
             onPlay();
         });
@@ -158,11 +169,12 @@ void SamuraiBlitzFeature::LoadLevel(LevelLoaded onLoaded) {
 
 void SamuraiBlitzFeature::OnStarted() {
     _runCycle = CycleEnd();
+    _hadBoardEnded = GetFeature<LeaderboardSamuraiBlitzFeature>()->IsLeaderboardEnded();
     _runSeconds = 0;
     OnTimerUpdate.Raise();
+    const Items price = Coins(ReattemptPrice());
     const bool isPaidByAd = std::exchange(_isPaidByAd, false);
     const bool isFree = !isPaidByAd && AvailableFreeTries() > 0;
-    const Items price = Coins(isPaidByAd ? 0 : ReattemptPrice());
     GetFeature<UserStateFeature>()->SaveTogether([&] {
         if (isFree) ++Data().freeTriesUsed;
         GetService<InventoryService>()->Withdraw(price);
@@ -188,12 +200,13 @@ void SamuraiBlitzFeature::EmitEgsAnalytics(bool isWon) const {
                                                {"success", isWon}});
 }
 
-/// A run that outlasts its cycle counts for none: the next one has another level.
+/// A run that outlasts its cycle counts for none: the next one has another level. An ended board says that
+/// too, unless it is still the last cycle's, whose prize waits.
 std::function<void()> SamuraiBlitzFeature::OnWon() {
     const int time = RunTime();
     std::optional<int> best;
     auto* board = GetFeature<LeaderboardSamuraiBlitzFeature>();
-    if (IsActive() && _runCycle == CycleEnd() && !board->IsLeaderboardEnded()) {
+    if (IsActive() && _runCycle == CycleEnd() && (_hadBoardEnded || !board->IsLeaderboardEnded())) {
         SamuraiBlitzData& data = Data();
         data.completed = _hasFinished = true;
         best = data.playerTime = std::min(data.playerTime, time);
@@ -224,7 +237,10 @@ void SamuraiBlitzFeature::OnLeaderboardUpdated() {
 }
 
 void SamuraiBlitzFeature::ShowPlayPopup() {
-    Show(GetService<ControllerFactory>()->Create<PlaySamuraiBlitzPopupController>(), StateId::Lobby, false);
+    Show(GetService<ControllerFactory>()->Create<PlaySamuraiBlitzPopupController>(), StateId::Lobby, false,
+         [this](const Result& result) {
+             if (result.Success()) _hasFinished = false;
+         });
 }
 
 bool SamuraiBlitzFeature::WillBeUnlocked(int& levelsLeft, int& unlockThreshold) const {
@@ -233,20 +249,23 @@ bool SamuraiBlitzFeature::WillBeUnlocked(int& levelsLeft, int& unlockThreshold) 
 }
 
 void SamuraiBlitzFeature::CheckAndShowPopup() {
-    const bool hasFinished = std::exchange(_hasFinished, false);
     if (!IsActive()) return;
-    if (hasFinished && !GetFeature<LeaderboardSamuraiBlitzFeature>()->IsLeaderboardEnded())
+    if (_hasFinished && IsLevelCompleted() &&
+        !GetFeature<LeaderboardSamuraiBlitzFeature>()->IsLeaderboardEnded())
         return ShowPlayPopup();
-    if (AvailableFreeTries() > 0 && !std::exchange(_hasInvited, true))
-        Show(GetService<ControllerFactory>()->Create<SamuraiBlitzFreePopupController>(), StateId::Lobby,
-             false);
+    if (AvailableFreeTries() > 0 && !_hasInvited)
+        ShowNotice(*Services(), {.view = "SamuraiBlitzFreePopup",
+                                 .onAccepted = [this] { ShowPlayPopup(); },
+                                 .onSeen = [this] { _hasInvited = true; }});
 }
 
-void SamuraiBlitzFeature::Show(std::shared_ptr<PopupControllerCore> popup, StateId state, bool mustChoose) {
+void SamuraiBlitzFeature::Show(std::shared_ptr<PopupControllerCore> popup, StateId state, bool mustChoose,
+                               Done onShown) {
     auto options = std::make_shared<PopupOptions>();
     options->AllowOnStates(state);
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = !mustChoose;
-    GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, options);
+    GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, std::move(onShown),
+                                     options);
 }
 
 }  // namespace vantrel

@@ -53,7 +53,7 @@ public:
     /// The player's best time, in milliseconds.
     int BestTime() const { return Data().playerTime; }
     int AvailableFreeTries() const;
-    /// The price of the next try in coins; 0 while a free try is left.
+    /// The price of the next try in coins; 0 while a free try is left, and between two races.
     int64_t ReattemptPrice() const;
     /// Goes to the level, or begins it anew. False when the coins do not suffice. The try is paid once the
     /// level stands.
@@ -83,6 +83,8 @@ public:
 
     std::vector<TesterCommand> Commands() override;
 
+    void Dispose() override;
+
 protected:
     void Initialize() override;
 
@@ -96,17 +98,19 @@ private:
     void OnLeaderboardUpdated();
     void GoToGameplay();
     void EmitEgsAnalytics(bool isWon) const;
-    void Show(std::shared_ptr<PopupControllerCore> popup, StateId state, bool mustChoose);
+    void Show(std::shared_ptr<PopupControllerCore> popup, StateId state, bool mustChoose, Done onShown = {});
 
     SamuraiBlitzFeatureConfig _config;
     double _runSeconds = 0;
-    Subscription _frames;       ///< while a run is on
-    int64_t _runCycle = 0;      ///< the end of the one in which the run began
-    bool _isPaidByAd = false;   ///< the try that is about to start
-    bool _hasFinished = false;  ///< a run, since the lobby was left
-    bool _hasInvited = false;   ///< to the free try
-    int _testersLevel = 0;      ///< 0 while the cycle decides
+    Subscription _frames;         ///< while a run is on
+    int64_t _runCycle = 0;        ///< the end of the one in which the run began
+    bool _hadBoardEnded = false;  ///< before that
+    bool _isPaidByAd = false;     ///< the next try
+    bool _hasFinished = false;    ///< a run, and has not seen the board since
+    bool _hasInvited = false;     ///< to the free try, in this run of the game
+    int _testersLevel = 0;        ///< 0 while the cycle decides
     ContentCycle _cycle;
+    std::shared_ptr<Timer> _end;  ///< of the race
 };
 
 }  // namespace vantrel

@@ -1,6 +1,7 @@
 #include "game/people/run/samurai_blitz_feature.h"
 
 #include "game/goods/ads/ads_feature.h"
+#include "game/goods/ads/ads_records.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/progress/level_feature.h"
 #include "game/people/ranks/contest_fixture.h"
@@ -108,6 +109,33 @@ TEST_F(SamuraiBlitzTest, CountsTheTimeOfPlayAlone) {
     *content->GameContent(&SamuraiBlitzSettings::samuraiBlitz).nextUpdateAt += Day;
     run->OnWon();
     EXPECT_FALSE(run->IsLevelCompleted()) << "the next cycle has another level";
+}
+
+TEST_F(SamuraiBlitzTest, KeepsATimeOfTheNewRaceWhileTheLastOnesPrizeWaits) {
+    Serve("ended", "run-1");
+    board->Fetch();
+    Receive();
+    Play(61);
+    run->OnWon();
+    EXPECT_EQ(Stored<SamuraiBlitzRecord>().samuraiBlitzData.playerTime, 61'000);
+    Serve("ongoing", "run-2", 90'000);
+    board->Pay(*board->WaitingEnd());
+    Receive();  // and answers with the time
+    lastRequest.clear();
+    Receive();
+    EXPECT_NE(lastRequest.find("POST /samurai-blitz/leaderboard "), std::string::npos);
+}
+
+TEST_F(SamuraiBlitzTest, SellsNoRunBetweenTwoRaces) {
+    content->GameContent(&AdsSettings::adPlacementFlags).data.emplace().active = true;
+    content->GameContent(&AdsSettings::adPlacementFlags).data->samuraiBlitz.play = true;
+    Play(10);
+    EXPECT_EQ(run->ReattemptPrice(), 600);
+    EXPECT_TRUE(run->IsPlayOnWatchAdAvailable());
+    *content->GameContent(&SamuraiBlitzSettings::samuraiBlitz).nextUpdateAt = Now() - 1000;
+    EXPECT_FALSE(run->IsPlayOnWatchAdAvailable());
+    Play(10);  // from a press in the last moment
+    EXPECT_EQ(Coins(), 1000);
 }
 
 TEST_F(SamuraiBlitzTest, AsksForTheBoardOnlyWhileItsChangesDoNotComeByThemselves) {
