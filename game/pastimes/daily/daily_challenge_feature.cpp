@@ -205,7 +205,14 @@ void DailyChallengeFeature::ShowPlayPopup() {
     auto options = std::make_shared<PopupOptions>();
     options->AllowOnStates(StateId::Lobby);
     auto popup = GetService<ControllerFactory>()->Create<PlayDailyChallengePopupController>();
-    GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, options);
+    GetService<PopupService>()->Show(
+        std::move(popup), PopupDisplayMode::Regular,
+        [this](const Result& result) {
+            if (result.Failed()) return;
+            _hasPlayed = false;
+            _hasSeenCalendar = true;
+        },
+        options);
 }
 
 std::optional<DailyChallenge::Milestone> DailyChallengeFeature::WaitingMilestone() const {
@@ -272,10 +279,10 @@ bool DailyChallengeFeature::WillBeUnlocked(int& levelsLeft, int& unlockThreshold
 
 void DailyChallengeFeature::CheckAndShowPopup() {
     DepositPlayReward();  // of a play whose end was cut short
-    if (!IsUnlocked()) return;
     TryShowCompletedPopup();
-    const bool isNew = _preferences.GetInt(PlayDcCountKey) <= 0 && !std::exchange(_hasShownItself, true);
-    if (std::exchange(_hasPlayed, false) || isNew) ShowPlayPopup();
+    if (!IsUnlocked()) return;
+    const bool isNew = _preferences.GetInt(PlayDcCountKey) <= 0 && !_hasSeenCalendar;
+    if (_hasPlayed || isNew) ShowPlayPopup();
 }
 
 /// Days that were caught up on belong to weeks that are over. A level may outlast the week in which it began.
@@ -310,7 +317,7 @@ void DailyChallengeFeature::DepositWeekReward() {
 
 /// Also when the game has ended before the player took the chest.
 void DailyChallengeFeature::TryShowCompletedPopup() {
-    std::optional<Day> day = std::exchange(_newInWeek, {});
+    std::optional<Day> day = _newInWeek;
     if (const PendingGrant* week = WaitingWeek())
         day = std::chrono::sys_days(std::chrono::days(static_cast<int>(week->details.Number())));
     if (!day) return;
@@ -319,7 +326,11 @@ void DailyChallengeFeature::TryShowCompletedPopup() {
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
     GetService<PopupService>()->Show(
         GetService<ControllerFactory>()->Create<CompleteDailyChallengePopupController>(*day),
-        PopupDisplayMode::Regular, {}, options);
+        PopupDisplayMode::Regular,
+        [this](const Result& result) {
+            if (result.Success()) _newInWeek.reset();
+        },
+        options);
 }
 
 void DailyChallengeFeature::ClearProgress() {
@@ -411,6 +422,8 @@ void DailyChallengeFeature::OnStarted() {
              {{"type", type}, {"dow", DateText(_selectedDay)}, {"level_name", _level._levelAsset}});
 }
 
+void DailyChallengeFeature::OnPlayBegan() { _playTime = DateTimeUtils::GenerateRelativeTimestamp(); }
+
 void DailyChallengeFeature::TellEnd(bool isWon, const Items& reward) const {
     TellFlow(BIAnalyticsEvent::dailychallenge_egs, CurrencyFlowType::In, reward,
              {{"success", isWon},
@@ -424,7 +437,7 @@ std::function<void()> DailyChallengeFeature::OnWon() {
     const auto* content = Content();
     if (!content) return [this] { GetFeature<GameplayFeature>()->Leave(); };
     DailyChallengeOutcome outcome;
-    outcome.seconds = (DateTimeUtils::GenerateRelativeTimestamp() - _startTime) / 1000;
+    outcome.seconds = (DateTimeUtils::GenerateRelativeTimestamp() - _playTime) / 1000;
     GetFeature<UserStateFeature>()->SaveTogether([&] {
         DailyChallengeData& data = Data();
         outcome.reward = DailyChallenge::GetAchievedReward(SelectedLevel(), *content, _boardsCount - 1);

@@ -111,6 +111,7 @@ public:
     // The level that is being played:
     void LoadLevel(LevelLoaded onLoaded) override;
     void OnStarted() override;
+    void OnPlayBegan() override;
     std::string LevelName() const override;
     int Seconds() const override;
     std::vector<Items> BoardRewards() const override;
@@ -146,12 +147,12 @@ private:
     DailyChallengeLevelConfig _level;  ///< the one that was loaded last
     int _boardsCount = 0;              ///< of that level
     Day _selectedDay{};
-    int64_t _startTime = 0;
-    std::optional<DailyTry> _agreed;  ///< for the try that is about to start
+    int64_t _startTime = 0, _playTime = 0;  ///< of the level, and when the player could take tiles
+    std::optional<DailyTry> _agreed;        ///< for the try that is about to start
     std::optional<Day> _completedDay;
     std::optional<Day> _newInWeek;  ///< the same, until its week has been shown
-    bool _hasPlayed = false;        ///< since the lobby was left
-    bool _hasShownItself = false;
+    bool _hasPlayed = false;        ///< and has not seen the calendar since
+    bool _hasSeenCalendar = false;  ///< in this run of the game
     std::shared_ptr<Timer> _dayTimer;
 
     std::string _debugLevelName;
