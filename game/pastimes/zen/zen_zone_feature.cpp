@@ -49,7 +49,8 @@ bool ZenZoneFeature::IsAvailable() const {
 Items ZenZoneFeature::Reward() const {
     return Content() ? FromGameContentItems(Content()->reward) : _config.Reward;
 }
-Items ZenZoneFeature::ShareReward() const {
+Items ZenZoneFeature::ShareReward(const std::string& board) const {
+    if (Data().shared && board == GetCurrentLevelName()) return {};
     return Content() ? FromGameContentItems(Content()->shareReward) : _config.ShareReward;
 }
 Items ZenZoneFeature::AnnounceReward() const {
@@ -106,7 +107,7 @@ void ZenZoneFeature::ClaimAnnounceReward() {
 }
 
 void ZenZoneFeature::OnLobbyIconClick() {
-    if (Data().completed) return ShowSharePopup(StateId::Lobby, {});
+    if (Data().completed) return ShowSharePopup(StateId::Lobby, GetCurrentLevelName(), {});
     Tell(BIAnalyticsEvent::play_zen_zone, EventCategory::intent, {{"level_name", GetCurrentLevelName()}});
     GetFeature<GameplayFeature>()->GoToGameplay(GameType::ZenZone);
 }
@@ -171,7 +172,7 @@ std::function<void()> ZenZoneFeature::OnWon() {
                                  .reward = reward,
                                  .onClosed =
                                      [this] {
-                                         ShowSharePopup(StateId::Gameplay, [this] {
+                                         ShowSharePopup(StateId::Gameplay, _playedLevel, [this] {
                                              GetFeature<GameOverFeature>()->GoHomeScreen();
                                          });
                                      },
@@ -179,29 +180,29 @@ std::function<void()> ZenZoneFeature::OnWon() {
     };
 }
 
-void ZenZoneFeature::ShowSharePopup(StateId state, std::function<void()> onClosed) {
+void ZenZoneFeature::ShowSharePopup(StateId state, const std::string& board, std::function<void()> onClosed) {
+    const Items reward = ShareReward(board);
     ShowNotice(*Services(), {.view = "ZenZoneSharePopup",
                              .state = state,
-                             .reward = Data().shared ? Items() : ShareReward(),
-                             .pay = [this] { Share(); },
+                             .reward = reward,
+                             .pay = [this, board, reward] { Share(board, reward); },
                              .onClosed = std::move(onClosed)});
 }
 
-/// Into the clipboard, from where it can go to anybody.
-void ZenZoneFeature::Share() {
+/// Into the clipboard, from where it can go to anybody. The next cycle may have begun since the board was
+/// won.
+void ZenZoneFeature::Share(const std::string& board, const Items& reward) {
     if (auto* device = GetService<ControllerFactory>()->GetScene().Engine().device) {
         device->SetClipboard(
             "I've conquered the Zen Zone challenge in Vantrel. Think you can do better? Prove it! 🔥🀄\n" +
             _config._shareLink);
     }
-    const bool isFirst = !Data().shared;
-    const Items reward = isFirst ? ShareReward() : Items();
     GetFeature<UserStateFeature>()->SaveTogether([&] {
-        Data().shared = true;
+        Data().shared = Data().shared || board == GetCurrentLevelName();
         GetService<InventoryService>()->Deposit(reward);
     });
     TellFlow(BIAnalyticsEvent::zen_zone_share, CurrencyFlowType::In, reward,
-             {{"share_result", "Unknown"}, {"share_target", "clipboard"}, {"first_share", isFirst}});
+             {{"share_result", "Unknown"}, {"share_target", "clipboard"}, {"first_share", reward.Any()}});
 }
 
 void ZenZoneFeature::OnLost(size_t, bool) {

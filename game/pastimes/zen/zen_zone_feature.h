@@ -35,8 +35,11 @@ class ZenZoneFeature : public BaseFeature,
 public:
     bool IsAvailable() const;
     Items Reward() const;
-    Items ShareReward() const;
     Items AnnounceReward() const;
+    /// The board that is on.
+    std::string GetCurrentLevelName() const;
+    /// What it brings to tell others of a board that was won: nothing the second time.
+    Items ShareReward(const std::string& board) const;
     ZenZoneState GetState() const;
 
     void CheckEventSchedule() override;
@@ -52,7 +55,7 @@ public:
 
     // What the popups pay, each once in a cycle:
     void ClaimAnnounceReward();
-    void Share();
+    void Share(const std::string& board, const Items& reward);
 
     // The level that is being played:
     void LoadLevel(LevelLoaded onLoaded) override;
@@ -69,9 +72,8 @@ private:
     const ZenZoneGameContent* Content() const;
     ZenZoneData& Data() const;
     bool IsUnlocked() const;
-    std::string GetCurrentLevelName() const;
     void RestartEvent();
-    void ShowSharePopup(StateId state, std::function<void()> onClosed);
+    void ShowSharePopup(StateId state, const std::string& board, std::function<void()> onClosed);
     void TellEnd(bool isWon, const Items& reward) const;
 
     ZenZoneConfig _config;

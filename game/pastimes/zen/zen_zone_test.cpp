@@ -23,6 +23,7 @@ protected:
         content->GameContent(&ZenZoneSettings::zenZone) = {settings, Now() + 1'000'000};
         zen->CheckEventSchedule();
     }
+    void Share(const std::string& board) { zen->Share(board, zen->ShareReward(board)); }
 
     ZenZoneFeature* zen = nullptr;
 };
@@ -40,7 +41,7 @@ TEST_F(ZenZoneTest, PaysEachRewardOnceInACycle) {
         zen->ClaimAnnounceReward();
         zen->OnStarted();
         zen->OnWon();
-        zen->Share();
+        Share(zen->GetCurrentLevelName());
         EXPECT_EQ(Stored().currencyData.coins, 1111);
     }
     EXPECT_EQ(torn, std::vector<int64_t>());
@@ -76,11 +77,15 @@ TEST_F(ZenZoneTest, EachCycleBringsTheNextBoard) {
 
 TEST_F(ZenZoneTest, ABoardThatWasLeftOpenOvernightDoesNotTakeThePlaceOfTheNext) {
     zen->OnStarted();
+    const std::string board = zen->GetCurrentLevelName();
     *content->GameContent(&ZenZoneSettings::zenZone).nextUpdateAt += 7 * 86'400'000;
     zen->CheckEventSchedule();
     zen->OnWon();
     EXPECT_EQ(Stored().currencyData.coins, 1010);
     EXPECT_EQ(zen->GetState(), ZenZoneState::New);
+    Share(board);
+    Share(zen->GetCurrentLevelName());
+    EXPECT_EQ(Stored().currencyData.coins, 1210) << "each board is told of once";
 }
 
 }  // namespace
