@@ -78,6 +78,7 @@ private:
         if (what == "expect") return Expect(argument);
         if (what == "tester") return Test(argument);
         if (what == "fumble") return Fumble(std::atoi(argument.c_str()));
+        if (what == "away") return LeaveFor(std::atof(argument.c_str()));
         if (what == "kill") return Kill(std::atoi(argument.c_str()));
         if (what == "doom") return Doom(std::atof(argument.c_str()));
         if (what == "clear") return Clear();
@@ -314,6 +315,15 @@ private:
         _patience = soon;
         Do(line);
         _patience = Patience;
+        return {};
+    }
+
+    /// The game stands still meanwhile.
+    std::string LeaveFor(double seconds) {
+        _runtime.OnFocusChanged.Raise(false);
+        _runtime.Step(0, seconds);
+        _runtime.OnFocusChanged.Raise(true);
+        Frame();
         return {};
     }
 

@@ -14,7 +14,7 @@ struct ReloadServiceConfig : BaseCommonServiceConfig {
 BOOST_DESCRIBE_STRUCT(ReloadServiceConfig, (BaseCommonServiceConfig), (AfkTimeoutSeconds))
 
 /// Gives the server's connection up when nobody has touched the game for a long time, and starts the game
-/// anew for a player who comes back to it after as long, though not in the middle of a level.
+/// anew for a player who comes back to it after as long, once nothing is lost by that.
 class ReloadService : public ConfiguredService<ReloadServiceConfig> {
 public:
     ReloadService(const Input& input, const Clock& clock) : _input(input), _clock(clock) {}

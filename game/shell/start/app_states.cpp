@@ -9,6 +9,8 @@
 #include "framework/flow/timer_service.h"
 #include "framework/overlays/system_alerts_service.h"
 #include "framework/platform/localization_service.h"
+#include "framework/popups/popup_service.h"
+#include "framework/stage/stage_service.h"
 #include "framework/states/fsm.h"
 #include "framework/ui/localized_text.h"
 #include "game/events/base/live_event_feature.h"
@@ -254,6 +256,10 @@ LobbyState::~LobbyState() = default;
 
 bool LobbyState::ClosePopupsOnEnter() const {
     return !GetFeature<LevelCompleteFeature>()->AllowPopupsTransitionToLobby();
+}
+
+bool LobbyState::CanBeInterrupted() const {
+    return !GetService<PopupService>()->IsLogicallyBlocked() && GetService<StageService>()->IsFree();
 }
 
 void LobbyState::OnStateEnter(Done onComplete) {

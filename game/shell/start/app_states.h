@@ -39,6 +39,8 @@ public:
     ~LobbyState() override;
 
     bool ClosePopupsOnEnter() const override;
+    /// Not before what the player has won is there, and not below a popup, which may be a game.
+    bool CanBeInterrupted() const override;
 
 protected:
     void OnStateEnter(Done onComplete) override;
