@@ -4,7 +4,6 @@
 
 #include "framework/flow/timer_service.h"
 #include "framework/overlays/tooltip_service.h"
-#include "framework/ui/localized_text.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/rewards/currency_animation_effect_view.h"
 #include "game/people/friends/invite_friends_feature.h"
@@ -31,8 +30,9 @@ void InviteFriendsPopupController::OnViewLoaded() {
                                                   View()->_inviteButton->Object());
     });
     constexpr float GrantRewardsDelay = 0.5f;
-    if (friends->PendingInvitesCount() > 0)
-        GetService<TimerService>()->StartTimer(GrantRewardsDelay, WhileAlive([this] { GrantNext(); }));
+    if (friends->PendingInvitesCount() == 0) return;
+    view._text->Translate("Somebody new has found the way into your garden, and brings you a present!");
+    GetService<TimerService>()->StartTimer(GrantRewardsDelay, WhileAlive([this] { GrantNext(); }));
 }
 
 /// Each from its own row. The list may have become shorter since the friend came: then from the last one.

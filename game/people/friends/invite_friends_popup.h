@@ -2,6 +2,7 @@
 
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
+#include "framework/ui/localized_text.h"
 #include "game/goods/notices/pastime_icon.h"
 #include "game/goods/rewards/package_view_v2.h"
 
@@ -20,8 +21,9 @@ class InviteFriendsPopup : public BasePopupView {
 public:
     std::vector<Ref<InviteFriendListItem>> _friendsList;
     Ref<ExtendedButton> _inviteButton;
+    Ref<ExtendedText> _text;
 
-    BOOST_DESCRIBE_CLASS(InviteFriendsPopup, (BasePopupView), (_friendsList, _inviteButton), (), ())
+    BOOST_DESCRIBE_CLASS(InviteFriendsPopup, (BasePopupView), (_friendsList, _inviteButton, _text), (), ())
 };
 
 /// Shows what friends bring, and hands over what has come since the last time.

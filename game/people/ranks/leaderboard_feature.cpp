@@ -125,7 +125,8 @@ void LeaderboardFeature::TellWhoOvertakes(const PlayerScores& scores) const {
     auto* toasters = Services()->Find<ToasterService>();
     if (!toasters || me == scores.end() || place <= GetCurrentPlayerPosition()) return;
     const std::string name = GetFeature<EditProfileFeature>()->GetPlayerName(scores[place - 1].userId);
-    toasters->ShowToaster("OvertakenToaster", Localized("{0} has overtaken you.", {name}));
+    toasters->ShowToaster("OvertakenToaster",
+                          Localized("{0} has overtaken you in the weekly contest.", {name}));
 }
 
 void LeaderboardFeature::FetchLeaderboard(LeaderboardType type,

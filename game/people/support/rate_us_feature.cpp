@@ -4,10 +4,8 @@
 
 #include "framework/controllers/controller_factory.h"
 #include "framework/core/config_resolver.h"
-#include "framework/overlays/toaster_service.h"
 #include "framework/platform/device_service.h"
 #include "framework/popups/popup_service.h"
-#include "framework/ui/localized_text.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/states/state_ids.h"
 #include "game/people/profile/edit_profile_feature.h"
@@ -27,21 +25,26 @@ constexpr int NotPlanned = 0, NeverAgain = -1;
 }  // namespace
 
 RateUsConfig RateUsFeature::Config() const {
-    const auto* config = Configs()->GetConfig<RateUsConfig>();
-    return config ? *config : RateUsConfig();
+    const auto* build = Configs()->GetConfig<RateUsConfig>();
+    RateUsConfig config = build ? *build : RateUsConfig();
+    if (const auto* trigger = GetFeature<GameContentFeature>()->TryGetUiTrigger(UiTriggerType::rateUs)) {
+        config.ShowAtLevel = trigger->level;
+        config.EveryNLevels = trigger->levelInterval;
+    }
+    return config;
 }
 
 void RateUsFeature::CheckAndShowPopupIfReady() {
     UserStateData& user = *GetFeature<UserStateFeature>()->UserStateData();
     int& next = user.Part<SupportRecord>().nextRateUsShowAtLevel;
     if (next == NeverAgain || _shown) return;
-    const RateUsConfig config = Config();
-    const auto* trigger = GetFeature<GameContentFeature>()->TryGetUiTrigger(UiTriggerType::rateUs);
-    if (next == NotPlanned) next = trigger ? trigger->level : config.ShowAtLevel;
-    if (user.currentLevel < next) return;
-    next += trigger ? trigger->levelInterval : config.EveryNLevels;
+    if (next == NotPlanned) next = Config().ShowAtLevel;
+    if (user.currentLevel >= next) ShowPopup();
+}
+
+void RateUsFeature::SetSeen() {
     _shown = true;
-    ShowPopup();
+    GetFeature<UserStateFeature>()->Part<SupportRecord>().nextRateUsShowAtLevel += Config().EveryNLevels;
 }
 
 void RateUsFeature::ShowPopup() {
@@ -52,23 +55,21 @@ void RateUsFeature::ShowPopup() {
                                      PopupDisplayMode::Regular, {}, options);
 }
 
-void RateUsFeature::OnStarsGiven(int stars) {
+bool RateUsFeature::OnStarsGiven(int stars) {
     auto* user = GetFeature<UserStateFeature>();
     user->Part<SupportRecord>().nextRateUsShowAtLevel = NeverAgain;
     user->SaveUserData();
     Tell(BIAnalyticsEvent::rate_us, {{"rating", stars}});
     if (stars >= Config().MinStarsForRating) {
         GetService<DeviceService>()->OpenRateUsDialog();
-        if (auto* toasters = Services()->Find<ToasterService>())
-            toasters->ShowToaster("ThanksToaster", Localized("Thank you! The koi are dancing."));
-    } else {
-        // Right away, before anything else that waits.
-        auto options = std::make_shared<PopupOptions>();
-        options->Priority = std::numeric_limits<int16_t>::max();
-        GetService<PopupService>()->Show(
-            GetService<ControllerFactory>()->Create<RateUsFeedbackPopupController>(),
-            PopupDisplayMode::Regular, {}, options);
+        return true;
     }
+    // Right away, before anything else that waits.
+    auto options = std::make_shared<PopupOptions>();
+    options->Priority = std::numeric_limits<int16_t>::max();
+    GetService<PopupService>()->Show(GetService<ControllerFactory>()->Create<RateUsFeedbackPopupController>(),
+                                     PopupDisplayMode::Regular, {}, options);
+    return false;
 }
 
 void RateUsFeature::SubmitFeedback(const std::string& feedback, Done onComplete) {

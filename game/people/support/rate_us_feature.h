@@ -24,7 +24,10 @@ public:
     void CheckAndShowPopup() override { CheckAndShowPopupIfReady(); }
     LobbyTurn Turn() const override { return LobbyTurn::Rating; }
     bool WaitsForBetterMoment() const override { return true; }
-    void OnStarsGiven(int stars);
+    /// Plans the next question, now that the player sees this one.
+    void SetSeen();
+    /// Whether the player is happy.
+    bool OnStarsGiven(int stars);
     void SubmitFeedback(const std::string& feedback, Done onComplete);
 
 private:

@@ -1,10 +1,13 @@
 #include "game/people/support/rate_us_popup.h"
 
+#include "engine/animation/tweens.h"
+#include "engine/scene/scene.h"
 #include "game/people/support/rate_us_feature.h"
 
 namespace vantrel {
 
 void RateUsPopupController::OnViewLoaded() {
+    GetFeature<RateUsFeature>()->SetSeen();
     for (size_t i = 0; i < View()->_stars.size(); ++i)
         Listen(View()->_stars[i]->OnValueChanged, [this, i](bool) { StarSelected(i); });
 }
@@ -14,8 +17,10 @@ void RateUsPopupController::StarSelected(size_t index) {
         View()->_stars[i]->SetOnSilently(i <= index);
         View()->_stars[i]->SetInteractable(false);
     }
-    GetFeature<RateUsFeature>()->OnStarsGiven(static_cast<int>(index) + 1);
-    View()->Close();
+    if (!GetFeature<RateUsFeature>()->OnStarsGiven(static_cast<int>(index) + 1)) return View()->Close();
+    constexpr float untilItIsRead = 2;
+    View()->_question->Translate("Thank you! The koi are dancing.");
+    View()->Engine().tweens->DelayedCall(View(), untilItIsRead, [this] { View()->Close(); });
 }
 
 void RateUsFeedbackPopupController::OnViewLoaded() {

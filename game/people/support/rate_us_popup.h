@@ -4,17 +4,19 @@
 #include "engine/ui/toggle.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
+#include "framework/ui/localized_text.h"
 
 namespace vantrel {
 
 class RateUsPopupView : public BasePopupView {
 public:
     std::vector<Ref<Toggle>> _stars;
+    Ref<ExtendedText> _question;
 
-    BOOST_DESCRIBE_CLASS(RateUsPopupView, (BasePopupView), (_stars), (), ())
+    BOOST_DESCRIBE_CLASS(RateUsPopupView, (BasePopupView), (_stars, _question), (), ())
 };
 
-/// Asks for one to five stars. The first touch counts.
+/// Asks for one to five stars. The first touch counts, and whoever is happy is thanked.
 class RateUsPopupController : public BasePopupController<RateUsPopupView> {
 public:
     RateUsPopupController() { DefaultAssetName = "RateUsPopup"; }

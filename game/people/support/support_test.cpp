@@ -23,9 +23,14 @@ protected:
         LoadPlayer();
     }
     /// The level at which the question comes next.
-    int NextAfterLobbyAt(int level) {
+    int NextAfterLobbyAt(int level, bool isSeen = true) {
         user->UserStateData()->currentLevel = level;
         rating->CheckAndShowPopupIfReady();
+        auto* popups = core.services.Find<PopupService>();
+        const Subscription asked = popups->OnPopupClosed.Add([&](PopupControllerCore&) {
+            if (isSeen) rating->SetSeen();
+        });
+        popups->CloseAllPopups(PopupCloseCommand::Close);
         return user->Part<SupportRecord>().nextRateUsShowAtLevel;
     }
 
@@ -34,6 +39,7 @@ protected:
 
 TEST_F(RateUsTest, AsksOnceInEachRunUntilThereIsAnAnswer) {
     EXPECT_EQ(NextAfterLobbyAt(19), 20);
+    EXPECT_EQ(NextAfterLobbyAt(20, false), 20) << "the player has left before its turn";
     EXPECT_EQ(NextAfterLobbyAt(20), 70);
     EXPECT_EQ(NextAfterLobbyAt(80), 70);
     rating->OnStarsGiven(4);
