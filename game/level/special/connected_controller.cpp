@@ -22,12 +22,25 @@ ConnectedController::ConnectedController(const PlayedBoard& field, GoodyBagContr
 
 void ConnectedController::TryProcessTile(const GameplayTileData& tile) {
     constexpr float pullDelay = 0.05f;
+    RemoveTileRopes(_field.board.ViewOf(tile).Object());
     if (&tile != _pulled) return;
     _pulled = nullptr;
     // By then, three alike have found each other and make room.
     Animations().DelayedCall(&_field.board, pullDelay, [family = Ref<TileFamily>(*this), this] {
         if (family) TryPullNextTile();
     });
+}
+
+/// The ropes to those that follow stay: they pull them.
+void ConnectedController::RemoveTileRopes(const SceneObject& tile) {
+    const auto follows = [this](const SceneObject* other) {
+        return std::ranges::any_of(_waiting,
+                                   [&](const TilePtr& next) { return &ViewOf(next).Object() == other; });
+    };
+    for (const auto& rope : _ropes) {
+        if (!rope || !rope->IsConnectedTo(tile)) continue;
+        follows(rope->OtherEnd(tile)) ? rope->Hold(tile) : rope->Object().Destroy();
+    }
 }
 
 void ConnectedController::Initialize() {
@@ -73,8 +86,13 @@ void ConnectedController::OnTaken(const Move& move) {
 }
 
 void ConnectedController::TryPullNextTile() {
-    if (!_field.rack.Rules().HasAvailableSlots()) _waiting.clear();  // the level is lost
-    std::erase_if(_waiting, [&](const TilePtr& tile) {               // a joker may have sent it away
+    if (!_field.rack.Rules().HasAvailableSlots()) {  // the level is lost
+        _waiting.clear();
+        for (const auto& rope : _ropes) {
+            if (rope && rope->IsHeld()) rope->Object().Destroy();
+        }
+    }
+    std::erase_if(_waiting, [&](const TilePtr& tile) {  // a joker may have sent it away
         return !Contains(Tiles().Tiles(), tile);
     });
     while (const TilePtr next = GetNextTileToPull(_waiting, _field.rack.Rules().Tiles())) {

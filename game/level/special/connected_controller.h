@@ -17,9 +17,12 @@ public:
     void OnTaken(const Move& move) override;
     void OnOpened(const Move& move) override { OnTaken(move); }
     bool IsBusy() const override { return !_waiting.empty(); }
+    bool IsAtWork() const override { return IsBusy() || TileFamily::IsAtWork(); }
 
 private:
+    /// Goes on when a tile rests in the rack, or has left in another way.
     void TryProcessTile(const GameplayTileData& tile);
+    void RemoveTileRopes(const SceneObject& tile);
     void TryPullNextTile();
 
     GoodyBagController& _bags;

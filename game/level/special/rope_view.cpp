@@ -5,24 +5,16 @@
 
 #include "engine/base/clock.h"
 #include "engine/scene/scene.h"
-#include "game/level/play/tile_item_view.h"
 
 namespace vantrel {
 
 namespace {
 
 constexpr int Pieces = 10;
-constexpr float Slack = 1.03f, Stiffness = 90, Damping = 7, LongestStep = 1 / 30.0f;
+constexpr float Slack = 1.03f, Stiffness = 90, TautStiffness = 600, Damping = 7, LongestStep = 1 / 30.0f;
 
 /// Ropes are tied to a corner, where they hide no icon.
 Vec2 KnotOf(const SceneObject& tile) { return tile.ToWorld({0.5f, 0.47f}); }
-
-/// It rests in the rack, or it is on its way back from there.
-bool IsUntied(const SceneObject& tile) {
-    const auto* view = tile.Get<TileItemView>();
-    return view && (view->Data()->State >= TileItemState::Matching ||
-                    view->Data()->State == TileItemState::MovingBoard);
-}
 
 }  // namespace
 
@@ -43,15 +35,17 @@ void RopeView::Tie(SceneObject& from, SceneObject& to) {
 }
 
 void RopeView::OnLateUpdate() {
-    if (!_from || !_to || !_from->IsActive() || !_to->IsActive() || IsUntied(*_from) || IsUntied(*_to))
-        return Object().Destroy();
-    const Vec2 a = KnotOf(*_from), b = KnotOf(*_to);
-    _knots[0]->SetWorldPosition(a);
-    _knots[1]->SetWorldPosition(b);
-    const float distance = (b - a).Length(), slack = std::max(_length - distance, 0.0f);
+    const auto hasGone = [](const Ref<SceneObject>& tile) { return tile && !tile->IsActive(); };
+    if ((!_from && !_to) || hasGone(_from) || hasGone(_to)) return Object().Destroy();
+    if (_from) _knots[0]->SetWorldPosition(KnotOf(*_from));
+    if (_to) _knots[1]->SetWorldPosition(KnotOf(*_to));
+    const Vec2 a = _knots[0]->WorldPosition().XY(), b = _knots[1]->WorldPosition().XY();
+    const float distance = (b - a).Length();
+    if (IsHeld()) _length = std::min(_length, distance * Slack);  // it is pulled in
+    const float slack = std::max(_length - distance, 0.0f);
     const Vec2 rest = (a + b) * 0.5f - Vec2{0, std::sqrt(slack * (distance + slack)) * 0.6f};
     const float step = std::min(Engine().clock->Delta(), LongestStep);
-    _speed += ((rest - _middle) * Stiffness - _speed * Damping) * step;
+    _speed += ((rest - _middle) * (IsHeld() ? TautStiffness : Stiffness) - _speed * Damping) * step;
     _middle += _speed * step;
     const Vec2 bend = _middle * 2 - (a + b) * 0.5f;  // a curve that runs through the middle
     const auto at = [&](float t) { return a * ((1 - t) * (1 - t)) + bend * (2 * t * (1 - t)) + b * (t * t); };

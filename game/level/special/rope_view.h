@@ -5,12 +5,19 @@
 
 namespace vantrel {
 
-/// A rope between two tiles. It hangs, swings when they move, and falls off when one of them rests in the
-/// rack.
+/// A rope between two tiles. It hangs, and swings when they move. When one has landed in the rack, it is held
+/// there and pulls the other one in.
 class RopeView : public Component {
 public:
     void Tie(SceneObject& from, SceneObject& to);
     bool IsConnectedTo(const SceneObject& tile) const { return _from.Get() == &tile || _to.Get() == &tile; }
+    /// The tile at the other end, none when that end is held.
+    const SceneObject* OtherEnd(const SceneObject& tile) const {
+        return (_from.Get() == &tile ? _to : _from).Get();
+    }
+    /// Holds the end of a tile where it is now, wherever the tile goes from here.
+    void Hold(const SceneObject& tile) { (_from.Get() == &tile ? _from : _to) = {}; }
+    bool IsHeld() const { return !_from || !_to; }
     void WiggleRope() { _speed += {0, -9}; }
 
     void OnLateUpdate() override;
@@ -19,7 +26,7 @@ private:
     Ref<SceneObject> _piece, _knot;
     std::vector<Ref<SceneObject>> _pieces;
     Ref<SceneObject> _knots[2];
-    Ref<SceneObject> _from, _to;
+    Ref<SceneObject> _from, _to;  ///< the tiles; none for an end that is held
     float _length = 0;
     Vec2 _middle, _speed;  ///< of the rope's middle, which hangs on a spring
 
