@@ -31,7 +31,7 @@ void ContinueOfferController::OnViewLoaded() {
     if (IsLostInZenZone(*GetFeature<GameplayFeature>())) return OfferNewBeginning();
     auto* feature = GetFeature<GameOverFeature>();
     const bool isBomb = GetFeature<GameplayFeature>()->BombExploded;
-    View()->_playOnText->Translate(isBomb ? "Undo the move" : "Go on");
+    View()->_playOnText->Translate(isBomb ? "Put it out" : "Go on");
     FollowPrice();
     Listen(View()->_playOnButton, [this, feature, isBomb] {
         _priceUpdates.End();  // what is paid now can be read until the popup has gone
@@ -79,7 +79,7 @@ void GameOverController::OnViewLoaded() {
     View()->_tileExplodedGraphic->SetActive(isBomb);
     if (isBomb) {
         View()->_title->Translate("A bomb went off");
-        View()->_question->Translate("Take the last move back and go on?");
+        View()->_question->Translate("Put the bomb out and go on?");
     }
     const bool isZenZone = IsLostInZenZone(*GetFeature<GameplayFeature>());
     View()->_zenZoneHomeButton->Object().SetActive(isZenZone);
