@@ -60,18 +60,18 @@ const AdPlacementsData& AdsFeature::Offers() const {
     return offers ? *offers : none;
 }
 
-void AdsFeature::ShowAd(const std::string& caller, Done onComplete) {
+void AdsFeature::ShowRewarded(const std::string& caller, bool isToDouble, Done onComplete) {
     if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::SkipAd)) return Report(onComplete);
     const auto& rules = GetFeature<GameContentFeature>()->GameContent(&AdsSettings::interstitialAds).data;
     constexpr double usualLength = 10;
     if (rules && !rules->limitations.allowInterstitialAfterRewarded)
         _lastInterstitialTime = Now() + usualLength;
     Tell(MarketingAnalyticsEvent::ad_started);
-    const auto end = [this, onComplete](const Result& result) {
+    const auto end = [this, isToDouble, onComplete](const Result& result) {
         _rewarded.End();
         if (result.Failed())
             GetService<PopupService>()->ShowNew<NoAdsAvailablePopupController>(
-                PopupDisplayMode::OnTopShowPrevious);
+                PopupDisplayMode::OnTopShowPrevious, isToDouble);
         Report(onComplete, result);
     };
     if (_rewarded.IsAsked()) return Report(onComplete, Result::Failure("there is one already"));
@@ -80,7 +80,7 @@ void AdsFeature::ShowAd(const std::string& caller, Done onComplete) {
 }
 
 void AdsFeature::ShowRewardedToDouble(const std::string& caller, Done onComplete) {
-    ShowAd(caller, [this, onComplete](const Result& result) {
+    ShowRewarded(caller, true, [this, onComplete](const Result& result) {
         Report(onComplete, result);
         if (result.Failed()) return;
         auto options = std::make_shared<PopupOptions>();

@@ -82,7 +82,7 @@ public:
     /// Shows an advertisement that the player asked for. It succeeds when it was watched to its end: then the
     /// reward is due. Otherwise the player has been told already. `caller` names the place for those who
     /// count.
-    void ShowAd(const std::string& caller, Done onComplete);
+    void ShowAd(const std::string& caller, Done onComplete) { ShowRewarded(caller, false, onComplete); }
     /// Shows one that doubles a reward, and lets the player see the "×2".
     void ShowRewardedToDouble(const std::string& caller, Done onComplete);
 
@@ -114,6 +114,7 @@ public:
     void InitAdsSDK(Done onComplete);
 
 private:
+    void ShowRewarded(const std::string& caller, bool isToDouble, Done onComplete);
     bool CanShowBanners() const;
     vantrel::LevelForAds LevelForAds() const;
     bool IsTimeForInterstitial(const InterstitialAdsData& rules) const;

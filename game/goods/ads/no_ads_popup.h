@@ -1,18 +1,34 @@
 #pragma once
 
 #include "framework/popups/popup_controller.h"
+#include "framework/ui/localized_text.h"
 
 namespace vantrel {
 
-/// Tells why there is no gift: there was nothing to watch, or it was not watched to its end.
 class NoAdsAvailablePopupView : public BasePopupView {
 public:
-    BOOST_DESCRIBE_CLASS(NoAdsAvailablePopupView, (BasePopupView), (), (), ())
+    Ref<ExtendedText> _title, _text;
+
+    BOOST_DESCRIBE_CLASS(NoAdsAvailablePopupView, (BasePopupView), (_title, _text), (), ())
 };
 
+/// Tells why there is no gift, or why a reward has not doubled: there was nothing to watch, or it was not
+/// watched to its end.
 class NoAdsAvailablePopupController : public BasePopupController<NoAdsAvailablePopupView> {
 public:
-    NoAdsAvailablePopupController() { DefaultAssetName = "NoAdsAvailablePopup"; }
+    explicit NoAdsAvailablePopupController(bool isToDouble) : _isToDouble(isToDouble) {
+        DefaultAssetName = "NoAdsAvailablePopup";
+    }
+
+protected:
+    void OnViewLoaded() override {
+        if (!_isToDouble) return;
+        View()->_title->Translate("Not doubled");
+        View()->_text->Translate("It doubles when the film has run to its end. What you have won is yours.");
+    }
+
+private:
+    const bool _isToDouble;
 };
 
 }  // namespace vantrel
