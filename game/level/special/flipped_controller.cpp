@@ -27,8 +27,12 @@ bool FlippedController::OnTap(TileItemView& tile) {
     if (data->SpecialTileType != SpecialTileType::Flipped || data->HasLockedEffect()) return false;
     const bool isLeft = Contains(_left, data->Position);
     if (isLeft) return true;
+    // A lift carries it on with this move, so it turns before that. Who leaves a pile uncovers another one,
+    // for whom the move is not to count.
+    const bool isOnPile = IsStackedTile(*data);
+    if (!isOnPile) TryFlipTile(tile);
     _field.turn(*data);
-    IsStackedTile(*data) ? FlipStackedTile(tile) : TryFlipTile(tile);
+    if (isOnPile) FlipStackedTile(tile);
     return true;
 }
 
@@ -70,10 +74,11 @@ void FlippedController::FlipTile(TileItemView& tile, float jumpHeight) {
     Vibrate(VibrationTarget::FlippedTile);
     PlaySound("sfx_flip");
     SceneObject& object = tile.Object();
-    Animations().JumpLocal(object, tile.CalculatePositionOnGrid(), jumpHeight, moveTime);
+    const float size = tile.ScaleOnBoard();
+    Animations().JumpLocal(object, _field.board.PlaceOf(tile), jumpHeight, moveTime);
     // Seen from its edge it is a line; behind that, the other side comes up.
-    Animations().Scale(object, Vec2{0, 1}, moveTime / 2)->SetEase(Ease::InSine);
-    Animations().Scale(object, 1, moveTime / 2)->SetDelay(moveTime / 2)->SetEase(Ease::OutSine);
+    Animations().Scale(object, Vec2{0, size}, moveTime / 2)->SetEase(Ease::InSine);
+    Animations().Scale(object, size, moveTime / 2)->SetDelay(moveTime / 2)->SetEase(Ease::OutSine);
     // A lift or a belt may carry it on meanwhile, but it turns all the same.
     Animations().DelayedCall(&tile, moveTime / 2, Later(tile, [](TileItemView& turning) {
         if (SceneObject* back = turning.GetTileEffect(SpecialTileType::Flipped)) back->Destroy();
