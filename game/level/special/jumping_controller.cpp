@@ -17,19 +17,18 @@ bool JumpingController::OnTap(TileItemView& tile) {
     const GameplayTileData& data = *tile.Data();
     if (data.SpecialTileType != SpecialTileType::Jumping || data.HasLockedEffect() || data.Revealed)
         return false;
-    tile.HoldStill();
-    tile.Object().SetLocalPosition(tile.CalculatePositionOnGrid());
-    Animations().ShakeLocal(tile.Object(), 0.4f, 0.08f);
+    if (!Animations().IsChanging(tile.Object())) Animations().ShakeLocal(tile.Object(), 0.4f, 0.08f);
     return true;
 }
 
+/// From where they are: a belt or a lift may just carry them on, whose frame leaves no room to jump.
 void JumpingController::Show(const std::vector<TilePtr>& turned) {
     constexpr float moveTime = 0.4f, jumpHeight = 0.5f;
     for (const TilePtr& tile : turned) {
         TileItemView& view = ViewOf(tile);
         view.HoldStill();
-        view.Object().SetLocalPosition(view.CalculatePositionOnGrid());
-        Animations().JumpLocal(view.Object(), view.CalculatePositionOnGrid(), jumpHeight, moveTime);
+        Animations().JumpLocal(view.Object(), _field.board.PlaceOf(view), tile->IsMember() ? 0 : jumpHeight,
+                               moveTime);
         Animations().DelayedCall(&view, moveTime / 2, Later(view, [](TileItemView& jumping) {
             if (SceneObject* look = jumping.GetTileEffect(SpecialTileType::Jumping))
                 TileItemView::SetVariation(*look, jumping.Data()->Revealed);
