@@ -36,13 +36,14 @@ void MagicBoxController::PlayRelease(TileItemView& box, TileItemView& tile) {
     constexpr float moveTime = 0.35f, startScale = 0.5f;
     Vibrate(VibrationTarget::MagicBoxTileRelease);
     PlaySound("sfx_jump");
+    box.HoldStill();  // it may still jolt from the last one
     Animations().PunchScale(box.Object(), {-0.06f, 0.1f}, moveTime, 3);
     SceneObject& object = tile.Object();
     object.SetActive(true);
     object.SetLocalPosition(box.Object().LocalPosition());
-    object.SetLocalScale(startScale);
+    object.SetLocalScale(startScale * tile.ScaleOnBoard());
     Animations().MoveLocal(object, tile.CalculatePositionOnGrid(), moveTime)->SetEase(Ease::OutCubic);
-    Animations().Scale(object, 1, moveTime)->SetEase(Ease::OutBack);
+    Animations().Scale(object, tile.ScaleOnBoard(), moveTime)->SetEase(Ease::OutBack);
     _field.board.LetGo({});
 }
 

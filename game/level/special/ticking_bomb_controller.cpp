@@ -12,6 +12,8 @@ void TickingBombController::OnTaken(const Move& move) {
         if (!bomb) continue;
         TileItemView::SetVariation(*bomb, tile->TickingBombTaps);
         const bool isUrgent = tile->TickingBombTaps <= urgent;
+        Animations().KillTarget(*bomb);  // it may still jolt from the last move
+        bomb->SetLocalScale(1);
         Animations().PunchScale(*bomb, isUrgent ? Vec2{0.45f, 0.45f} : Vec2{0.15f, 0.15f}, 0.35f, 4);
         if (isUrgent) PlaySound("sfx_tick");
         if (tile->TickingBombTaps == 0) Explode(view);
