@@ -43,9 +43,9 @@ void TickerBlockController::FlyEffect(Vec3 from, TileItemView& clock) {
 }
 
 void TickerBlockController::DecreaseCounter(TileItemView& clock) {
+    if (clock.TweenMove) return;  // the night is going already
     int& left = clock.Data()->SpecialTileVariation;
-    if (left == 0) return;  // the night is going already
-    --left;
+    left = std::max(left - 1, 0);
     if (SceneObject* lantern = clock.GetTileEffect(SpecialTileType::TickerBlockClock))
         TileItemView::SetVariation(*lantern, left);
     for (const auto& group : BuildLockChains(Tiles())) {
@@ -70,6 +70,7 @@ void TickerBlockController::PlayLocksAnimation(const std::vector<TilePtr>& group
 void TickerBlockController::DestroyTickerBlock(const std::vector<TilePtr>& group) {
     constexpr float leaveTime = 0.35f;
     PlaySound("sfx_reveal");
+    ViewOf(group[0]).TweenMove = true;
     float farthest = 0;
     for (const TilePtr& tile : group) {
         const float delay = GetEffectTime(*group[0], *tile);
