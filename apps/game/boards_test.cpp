@@ -6,10 +6,13 @@
 
 #include "apps/game/test_play.h"
 #include "engine/scene/rect_transform.h"
+#include "framework/flow/ab_testing_service.h"
 #include "framework/popups/popup_service.h"
 #include "game/level/levels/level_drawing.h"
 #include "game/level/play/gameplay_controller.h"
 #include "game/level/play/gameplay_feature.h"
+#include "game/level/special/rope_view.h"
+#include "game/level/special/special_rules.h"
 
 namespace vantrel {
 namespace {
@@ -27,13 +30,19 @@ protected:
         LevelData level = ReadLevelFile(R"({"boards": [{"icons": 1, )" + board + "}]}");
         if (change) change(level.BoardsList[0].TilesList);
         game->Begin(level);
+        WaitForStart();
+        for (const ItemType powerUp : {ItemType::UndoPowerUp, ItemType::ThreeOutPowerUp,
+                                       ItemType::ShufflePowerUp, ItemType::JokerPowerUp})
+            game->Controller()->ButtonOf(powerUp)->GiveFreePowerup();
+    }
+    static void WaitForStart() {
         do {
             game->Frame();
             CloseAll();
         } while (!game->Controller()->IsLevelStarted());
-        for (const ItemType powerUp : {ItemType::UndoPowerUp, ItemType::ThreeOutPowerUp,
-                                       ItemType::ShufflePowerUp, ItemType::JokerPowerUp})
-            game->Controller()->ButtonOf(powerUp)->GiveFreePowerup();
+    }
+    static void SetFlags(std::map<std::string, bool> flags) {
+        RunningServices::Find<ABTestingService>()->InitFlags(std::move(flags));
     }
     static void CloseAll() {
         auto* popups = RunningServices::Find<PopupService>();
@@ -191,6 +200,97 @@ TEST_F(BoardsTest, NobodyWaitsForWhatStillMoves) {
     EXPECT_NE(Offered(), next);
 }
 
+TEST_F(BoardsTest, ARopePullsUntilTheNextTileHasLanded) {
+    Begin(R"("layers": [["x..x..x", "ooo"]])");
+    const auto waitForRack = [](size_t count) {
+        for (int frame = 0; frame < 120 && InRack().size() < count; ++frame) game->Frame();
+        for (int frame = 0; frame < 120 && !game->View()._matchController->Rules().IsAtRest(); ++frame)
+            game->Frame();
+        return game->View()._boardView->CurrentContainer().GetAllBelow<RopeView>().size();
+    };
+    EXPECT_EQ(waitForRack(0), 2u);
+    Touch(*Tile(1));
+    EXPECT_EQ(waitForRack(1), 2u) << "the first has landed";
+    EXPECT_EQ(waitForRack(2), 1u);
+    Play("-");
+    EXPECT_EQ(waitForRack(0), 0u);
+}
+
+/// The gift lies open only when all is at rest.
+TEST_F(BoardsTest, WhoUncoversTheGiftWithTheLastMoveGetsIt) {
+    const struct {
+        const char *what, *board, *steps;
+    } cases[] = {
+        {"a night", R"("gift": 1, "lantern": 1, "layers": [["g......", "oooooo"], ["N......", ""]])", "2"},
+        {"a lantern that waits for nobody",
+         R"("gift": 1, "lantern": 0, "layers": [["g......", "oooooo"], ["N......", ""]])", "2"},
+        {"a curtain", R"("gift": 6, "layers": [["g......", "oooooo"], ["V......", ""]])", "2 3 4 5 6 7"},
+    };
+    for (const auto& test : cases) {
+        Begin(test.board);
+        const TilePtr gift = Tile(1);
+        Play(test.steps);
+        for (int frame = 0; frame < 240 && gift->State != TileItemState::Destroying; ++frame) {
+            game->Frame();
+            EXPECT_FALSE(RunningServices::Find<PopupService>()->IsActiveAnyPopup()) << test.what;
+        }
+        EXPECT_EQ(gift->State, TileItemState::Destroying) << test.what;
+    }
+}
+
+TEST_F(BoardsTest, FaceDownTilesTurnWhereverTheyLie) {
+    SetFlags({{"reveal_on_tap", true}});
+    Begin(R"("lift": 3, "layers": [["E"]])", [](std::vector<TileData>& tiles) {
+        tiles[0].GoodyBagTiles = {{SpecialTileType::Flipped, 3, 0}};
+    });
+    Play("offered - offered - offered - offered - offered - offered - -");
+    EXPECT_EQ(game->Ended(), TestPlay::End::Won);
+    SetFlags({});
+}
+
+TEST_F(BoardsTest, OfAPileOnARopeOnlyTheUppermostTileHasToLieOpen) {
+    SetFlags({{"connected_exposed", true}});
+    Begin(R"("pile": 3, "layers": [["P..o..o", "oooo"]])", [](std::vector<TileData>& tiles) {
+        tiles[0].Connections = {2};
+        tiles[1].Connections = {1};
+    });
+    Play("2 - - -");
+    EXPECT_EQ(Board().Tiles().size(), 5u);
+    SetFlags({});
+}
+
+/// Only the tiles' numbers are stored.
+TEST_F(BoardsTest, WhoComesBackFindsTheBoardAsItWas) {
+    const struct {
+        const char *what, *board, *steps;
+        size_t open, held;  ///< tiles that can be taken, and those in bags
+        int slots;
+    } cases[] = {
+        {"the ice has melted", R"("layers": [["fff", "*oo"]])", "1 2 3 - - - -", 3, 0, 7},
+        {"fires are left", R"("layers": [["fff", "*oo"]])", "1 2 -", 3, 0, 7},
+        {"the gong has gone", R"("layers": [["bbb", "ooo"], ["", "B"]])", "1 2 3 - - -", 3, 0, 7},
+        {"the stone has gone", R"("layers": [["hhh", "ooo"]])", "1 2 3 - - -", 3, 0, 7},
+        {"the stone is there", R"("layers": [["hhh", "ooo"]])", "1 2 -", 4, 0, 6},
+        {"a bag is packed again", R"("bag": 3, "layers": [["G..o..o", "o"]])", "1 - - 2 3 -", 2, 3, 7},
+    };
+    for (const auto& test : cases) {
+        Begin(test.board);
+        Play(test.steps);
+        const std::vector<int> rack = InRack();
+        game->ComeBack();
+        WaitForStart();
+        Play("-");
+        EXPECT_EQ(InRack(), rack) << test.what;
+        size_t held = 0;
+        for (const TilePtr& tile : Board().Tiles()) held += tile->GoodyBagTileDatas.size();
+        EXPECT_EQ(held, test.held) << test.what;
+        EXPECT_EQ(std::ranges::count_if(Board().Tiles(), [](const TilePtr& tile) { return LeadsOn(*tile); }),
+                  static_cast<std::ptrdiff_t>(test.open))
+            << test.what;
+        EXPECT_EQ(game->View()._matchController->Rules().SlotsCount(), test.slots) << test.what;
+    }
+}
+
 /// Taking the last tile back mends both.
 TEST_F(BoardsTest, ABombComesBeforeTheRackThatIsFullWithTheSameMove) {
     Begin(R"("fuse": 7, "layers": [["t112233", "123444o", "o"]])");
@@ -206,17 +306,25 @@ TEST_F(BoardsTest, ABombComesBeforeTheRackThatIsFullWithTheSameMove) {
 /// The last ones are still on their way when the time is up.
 TEST(ClockTest, WhoTakesTheLastTileInTimeHasMadeIt) {
     TestPlay game("clock_test", GameType::DailyChallenge);
-    LevelData level = ReadLevelFile(R"({"boards": [{"icons": 1, "layers": [["ooo"]]}]})");
-    level.Time = 5;
-    for (const size_t taken : {3u, 2u}) {
+    const struct {
+        const char* tiles;
+        size_t taken;
+        TestPlay::End end;
+    } cases[] = {{"ooo", 3, TestPlay::End::Won},
+                 {"ooo", 2, TestPlay::End::Lost},
+                 {"bbb.B", 3, TestPlay::End::Won}};  // the gong leaves by itself
+    for (const auto& [board, taken, end] : cases) {
+        LevelData level =
+            ReadLevelFile(R"({"boards": [{"icons": 1, "layers": [[")" + std::string(board) + R"("]]}]})");
+        level.Time = 5;
         game.Begin(level);
         game.WaitForStart();
         game.Wait(4.7f);
         const std::vector<TilePtr> tiles = game.View()._boardView->Current().Tiles();
         for (size_t i = 0; i < taken; ++i)
             game.Press(game.View()._boardView->ViewOf(*tiles[i]).Object().WorldPosition().XY());
-        game.Wait(2);
-        EXPECT_EQ(game.Ended(), taken == 3 ? TestPlay::End::Won : TestPlay::End::Lost);
+        game.Wait(4);
+        EXPECT_EQ(game.Ended(), end) << board << " " << taken;
     }
 }
 

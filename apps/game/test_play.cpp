@@ -50,6 +50,12 @@ GameplayView& TestPlay::View() const { return *Controller()->View(); }
 void TestPlay::Begin(const LevelData& level) {
     _level = level;
     _end = End::None;
+    _isBack = false;
+    _gameplay->PlayCurrentLevel();
+}
+
+void TestPlay::ComeBack() {
+    _isBack = true;
     _gameplay->PlayCurrentLevel();
 }
 

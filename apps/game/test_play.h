@@ -6,6 +6,7 @@
 #include "engine/runtime/runtime.h"
 #include "game/level/play/game_mode.h"
 #include "game/level/play/gameplay_view.h"
+#include "game/level/play/left_board.h"
 
 namespace vantrel {
 
@@ -22,6 +23,8 @@ public:
     explicit TestPlay(const std::string& name, GameType gameType = GameType::Default);
 
     void Begin(const LevelData& level);
+    /// Leaves the level and goes on with it, as in the crown challenge.
+    void ComeBack();
     /// Lets frames pass until the player may touch something.
     void WaitForStart();
     void Frame();
@@ -38,6 +41,8 @@ public:
     std::string Title() const override { return "Test play"; }
     bool IsTest() const override { return true; }
     int Seconds() const override { return _level.Time; }
+    const TapIntoItChallengeLevelState* LeftBoard() const override { return _isBack ? &_left : nullptr; }
+    void SaveCurrentLevelState(const TapIntoItChallengeLevelState& board) override { _left = board; }
     std::function<void()> OnWon() override {
         return [this] { _end = End::Won; };
     }
@@ -52,6 +57,8 @@ private:
     std::optional<Session> _session;
     GameplayFeature* _gameplay = nullptr;
     End _end = End::None;
+    TapIntoItChallengeLevelState _left;
+    bool _isBack = false;
 };
 
 }  // namespace vantrel

@@ -80,9 +80,11 @@ PlayedBoard GameplayController::ForSpecialTiles() {
                 for (const auto& family : _specialTiles) family->OnTurned(move);
             }),
             .onBombExplode = WhileAlive([this] {
-                if (Play().IsOver()) return;
-                _feature->BombExploded = true;
-                LoseLevel(false);
+                WhenAtRest([this] {
+                    if (Play().IsOver()) return;
+                    _feature->BombExploded = true;
+                    LoseLevel(false);
+                });
             }),
             .onAddTime = WhileAlive([this] {
                 const size_t board = View()->_boardView->CurrentIndex();
@@ -150,8 +152,14 @@ bool GameplayController::IsLevelStarted() const {
 }
 
 bool GameplayController::IsAtRest() const {
-    return View()->_matchController->Rules().IsAtRest() &&
+    return View()->_matchController->Rules().IsAtRest() && !_isPowerUpAtWork &&
            std::ranges::none_of(_specialTiles, [](const auto& family) { return family->IsAtWork(); });
+}
+
+void GameplayController::WhenAtRest(const std::function<void()>& callback) {
+    constexpr float patience = 0.1f;
+    if (IsAtRest()) return callback();
+    GetService<TimerService>()->StartTimer(patience, InThisPlay([this, callback] { WhenAtRest(callback); }));
 }
 
 void GameplayController::Seal() {
@@ -196,6 +204,7 @@ void GameplayController::LoadCurrentLevel() {
     View()->_countdownView->Stop();
     View()->_tutorial->Stop();
     _guidance.End();
+    _finale.End();
     View()->_usePowerUpView->Hide();
     _feature->LoadCurrentLevel();
 }
@@ -227,8 +236,8 @@ void GameplayController::StartCurrentLevel() {
     view._canvasGroup->SetInteractable(true);
     view.Engine().tweens->KillTarget(*view._canvasGroup);
     view.Engine().tweens->Fade(*view._canvasGroup, 1, FadeInTime)->SetDelay(FadeInDelay);
-    SetCurrentBoard(0);
-    if (const auto* left = _feature->LeftBoard()) TryLoadLevelState(*left);
+    const auto* left = _feature->LeftBoard();
+    if (!left || !TryLoadLevelState(*left)) SetCurrentBoard(0);
     view._boardView->Object().SetActive(false);
     _feature->Mode().Introduce(InThisPlay([this] { PlayIntro(); }));
 }
@@ -299,30 +308,47 @@ TapIntoItChallengeLevelState GameplayController::LeaveBoard() const {
     TapIntoItChallengeLevelState left;
     left.deal = _feature->CurrentDeal();
     left.subLevelNumber = static_cast<int>(View()->_boardView->CurrentIndex());
-    for (const TilePtr& tile : View()->_boardView->Current().Tiles()) left.boardTiles.push_back(tile->Id);
+    for (const TilePtr& tile : View()->_boardView->Current().Tiles()) {
+        left.boardTiles.push_back(tile->Id);
+        for (const TilePtr& held : tile->GoodyBagTileDatas) left.boardTiles.push_back(held->Id);
+    }
     for (const TilePtr& tile : View()->_matchController->Rules().Tiles()) {
         if (tile->State < TileItemState::ThreeMatched) left.inventoryTiles.push_back(tile->Id);
     }
     return left;
 }
 
-void GameplayController::TryLoadLevelState(const TapIntoItChallengeLevelState& left) {
+/// What has gone leaves first, so that nobody prepares a stone whose hammers have matched. What came out of a
+/// bag or a box is packed again: nobody knows where it lay.
+bool GameplayController::TryLoadLevelState(const TapIntoItChallengeLevelState& left) {
     BoardView& board = *View()->_boardView;
     const auto names = [](const std::vector<int>& ids, const TilePtr& tile) {
         return Contains(ids, tile->Id);
     };
     const auto index = static_cast<size_t>(std::max(left.subLevelNumber, 0));
-    if (index >= board.BoardsCount()) return;
+    if (index >= board.BoardsCount()) return false;
     board.ShowBoardView(index);
-    SetCurrentBoard(index);
+    const auto isOnBoard = [&](const TilePtr& tile) { return names(left.boardTiles, tile); };
+    const auto isInRack = [&](const TilePtr& tile) { return names(left.inventoryTiles, tile); };
+    std::vector<TilePtr> inRack;
     for (const TilePtr& tile : std::vector<TilePtr>(board.Current().Tiles())) {
-        if (names(left.boardTiles, tile)) continue;
-        board.RemoveTileItem(*tile);
-        if (names(left.inventoryTiles, tile))
-            View()->_matchController->AddTile(board.ViewOf(*tile));
-        else
+        std::vector<TilePtr>& held = tile->GoodyBagTileDatas;
+        std::ranges::copy_if(held, std::back_inserter(inRack), isInRack);
+        std::erase_if(held, std::not_fn(isOnBoard));
+        if (isInRack(tile)) {
+            inRack.push_back(tile);
+        } else if (!isOnBoard(tile) && held.empty()) {
+            board.RemoveTileItem(*tile);
             board.ViewOf(*tile).Object().SetActive(false);
+        }
     }
+    SetCurrentBoard(index);
+    for (const TilePtr& tile : inRack) {
+        board.RemoveTileItem(*tile);
+        board.ViewOf(*tile).Object().SetActive(true);
+        View()->_matchController->AddTile(board.ViewOf(*tile));
+    }
+    return true;
 }
 
 void GameplayController::OnLevelStarted() {
@@ -383,19 +409,31 @@ void GameplayController::ProcessDefaultTile(TileItemView& tile, const std::vecto
     UpdatePowerUpAvailable();
 }
 
-/// What the last touch has brought into the rack may still match.
+/// What the last touch has set going may still clear the board.
 void GameplayController::CheckPurse() {
-    const Rack& rack = View()->_matchController->Rules();
-    if (rack.IsAtRest() && rack.HasAvailableSlots() && Play().Is(PlayState::Playing) &&
-        !_feature->Mode().CanPayTouch())
-        LoseLevel(true);
+    const auto isSpent = [this] {
+        return Play().Is(PlayState::Playing) && !_feature->Mode().CanPayTouch() &&
+               View()->_matchController->Rules().HasAvailableSlots();
+    };
+    if (!isSpent()) return;
+    WhenAtRest([this, isSpent] {
+        if (isSpent()) LoseLevel(true);
+    });
 }
 
-/// Whoever has taken the last tile in time has made it: what is still on its way will match.
+/// Whoever has taken the last tile in time has made it: what is still on its way will match, and the rest may
+/// leave by itself.
 void GameplayController::OnTimeUp() {
     BoardView& board = *View()->_boardView;
     const bool isLastBoard = board.CurrentIndex() + 1 == board.BoardsCount();
-    if (!isLastBoard || !board.Current().IsEmpty()) LoseLevel(true);
+    const auto isForPlayer = [](const TilePtr& tile) {
+        const TileTouch touch = KindOf(tile->SpecialTileType).Touch;
+        return touch == TileTouch::Takes || touch == TileTouch::Opens;
+    };
+    if (!isLastBoard || std::ranges::any_of(board.Current().Tiles(), isForPlayer)) return LoseLevel(true);
+    WhenAtRest([this, &board] {
+        if (!board.Current().IsEmpty()) LoseLevel(true);
+    });
 }
 
 void GameplayController::StopClocks() {
@@ -438,19 +476,23 @@ void GameplayController::CompleteCurrentBoard() {
                       }));
 }
 
+/// The win is saved at once, but it is seen only when nothing covers the board any more.
 void GameplayController::CompleteLevel() {
     if (!Go(PlayState::Ended)) return;
     StopClocks();
-    View()->_matchController->Celebrate();
-    QuietMusic(3.5f);
-    PlaySound("sfx_win");
-    Vibrate(VibrationTarget::LevelComplete);
-    GetService<TimerService>()->StartTimer(FinishDelay,
-                                           InThisPlay([this, goOn = _feature->CompleteCurrentLevel()] {
-                                               View()->_canvasGroup->SetInteractable(false);
-                                               View()->Engine().tweens->Fade(*View()->_canvasGroup, 0, 0.3f);
-                                               goOn();
-                                           }));
+    const auto leave = InThisPlay([this, goOn = _feature->CompleteCurrentLevel()] {
+        _finale.End();
+        View()->_canvasGroup->SetInteractable(false);
+        View()->Engine().tweens->Fade(*View()->_canvasGroup, 0, 0.3f);
+        goOn();
+    });
+    _finale.Ask(GetService<StageService>(), StageRole::Show, InThisPlay([this, leave] {
+                    View()->_matchController->Celebrate();
+                    QuietMusic(3.5f);
+                    PlaySound("sfx_win");
+                    Vibrate(VibrationTarget::LevelComplete);
+                    GetService<TimerService>()->StartTimer(FinishDelay, leave);
+                }));
 }
 
 void GameplayController::ContinueToPlayOnPrice() {

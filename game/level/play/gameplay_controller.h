@@ -58,7 +58,10 @@ private:
     void ProcessDefaultTile(TileItemView& tile, const std::vector<TilePtr>& next = {});
     /// Makes sure that what the player has taken so far can't be taken back any more.
     void Seal();
+    /// Whether nothing will change any more before the player does something.
     bool IsAtRest() const;
+    /// Calls back as soon as that is so.
+    void WhenAtRest(const std::function<void()>& callback);
     void ShowMatchEffects(const TileItemView& matched);
     /// Makes a change to the board. Where a board that is left waits for the player, it is saved with what a
     /// touch or a match has cost and brought.
@@ -76,7 +79,8 @@ private:
     void CheckPurse();
     void SetCurrentBoard(size_t index);
     TapIntoItChallengeLevelState LeaveBoard() const;
-    void TryLoadLevelState(const TapIntoItChallengeLevelState& left);
+    /// Goes on with a board that was left. False when the level has no such board.
+    bool TryLoadLevelState(const TapIntoItChallengeLevelState& left);
     bool HasCountdown() const;
     void InitializeCurrentBoardData();
     void CompleteLevel();
@@ -94,6 +98,7 @@ private:
     std::optional<BoardPowerUps> _powerUps;
     SpecialTilesList _specialTiles;
     StageTurn _guidance;  ///< of somebody who has never played
+    StageTurn _finale;    ///< of a level that is won
     bool _isPowerUpAtWork = false;
 };
 

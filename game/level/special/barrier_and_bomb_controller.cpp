@@ -26,6 +26,15 @@ BarrierAndBombController::BarrierAndBombController(const PlayedBoard& field) : T
     });
 }
 
+/// The mallets of a board that was left may have matched before.
+void BarrierAndBombController::Prepare() {
+    if (CountTiles(Tiles().Tiles(), SpecialTileType::Bomb) > 0) return;
+    for (const TilePtr& tile : FindBarriers(Tiles())) {
+        ViewOf(tile).Object().SetActive(false);
+        _field.board.RemoveTileItem(*tile);
+    }
+}
+
 void BarrierAndBombController::PlayShockwave(Vec3 centre, const std::vector<TilePtr>& barriers) {
     Vibrate(VibrationTarget::GongMallet);
     PlaySound("sfx_gong");

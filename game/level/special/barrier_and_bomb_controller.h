@@ -10,6 +10,8 @@ class BarrierAndBombController : public TileFamily {
 public:
     explicit BarrierAndBombController(const PlayedBoard& field);
 
+    void Prepare() override;
+
 private:
     void PlayShockwave(Vec3 centre, const std::vector<TilePtr>& barriers);
 };

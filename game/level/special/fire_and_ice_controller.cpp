@@ -20,6 +20,19 @@ FireAndIceController::FireAndIceController(const PlayedBoard& field) : TileFamil
     });
 }
 
+/// The fires of a board that was left may have matched before.
+void FireAndIceController::Prepare() {
+    if (CountTiles(Tiles().Tiles(), SpecialTileType::Fire) > 0) return;
+    for (const auto& frozen : {FindFrozen(Tiles()), FindFrozenInside(Tiles())}) {
+        for (const TilePtr& tile : frozen) Melt(tile);
+    }
+}
+
+void FireAndIceController::Melt(const TilePtr& tile) {
+    RemoveLockedEffect(*tile, SpecialTileEffect::Frozen);
+    RemoveTileEffect(ViewOf(tile), SpecialTileEffect::Frozen);
+}
+
 void FireAndIceController::PlayAnimation() {
     BoardView& board = _field.board;
     SceneObject* shooter =
@@ -29,10 +42,7 @@ void FireAndIceController::PlayAnimation() {
     PlaySound("sfx_dragon");
     shooter->SetLocalScale(0);
     Animations().Scale(*shooter, 1, AppearTime)->SetEase(Ease::OutBack);
-    for (const TilePtr& tile : FindFrozenInside(Tiles())) {
-        RemoveLockedEffect(*tile, SpecialTileEffect::Frozen);
-        RemoveTileEffect(ViewOf(tile), SpecialTileEffect::Frozen);
-    }
+    for (const TilePtr& tile : FindFrozenInside(Tiles())) Melt(tile);
     float delay = AppearTime;
     for (const TilePtr& tile : FindFrozen(Tiles())) {
         PlayShootAnimation(*shooter, board.ViewOf(*tile), delay);
@@ -73,10 +83,7 @@ void FireAndIceController::RemoveIce(TileItemView& tile) {
     Animations()
         .Scale(*ice, Vec2{1.2f, 0.7f}, MeltTime)
         ->SetEase(Ease::InQuad)
-        ->OnComplete(Later(tile, [this](TileItemView& melted) {
-            RemoveLockedEffect(*melted.Data(), SpecialTileEffect::Frozen);
-            RemoveTileEffect(melted, SpecialTileEffect::Frozen);
-        }));
+        ->OnComplete(Later(tile, [this](TileItemView& melted) { Melt(melted.Data()); }));
 }
 
 }  // namespace vantrel

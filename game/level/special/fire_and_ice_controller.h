@@ -10,10 +10,13 @@ class FireAndIceController : public TileFamily {
 public:
     explicit FireAndIceController(const PlayedBoard& field);
 
+    void Prepare() override;
+
 private:
     void PlayAnimation();
     void PlayShootAnimation(SceneObject& shooter, TileItemView& target, float delay);
     void RemoveIce(TileItemView& tile);
+    void Melt(const TilePtr& tile);
 };
 
 }  // namespace vantrel

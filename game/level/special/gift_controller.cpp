@@ -150,10 +150,14 @@ void GiftController::OnTaken(const Move& move) {
     int& left = _giftTile->Data()->SpecialTileVariation;
     _giftProgressView->SetMovesLeft(--left);
     if (left != 0) return;
-    const float delay = std::max(std::exchange(_failDelay, 0.0f), DelayAfter(move.tile));
-    Animations().DelayedCall(_giftTile.Get(), delay, Later(*_giftTile, [this](TileItemView&) {
-                                 if (_giftTile) Fail();
-                             }));
+    FailLater(std::max(std::exchange(_failDelay, 0.0f), DelayAfter(move.tile)));
+}
+
+/// To wait is no work: `Fail` asks whether anybody is at work.
+void GiftController::FailLater(float delay) {
+    Animations().DelayedCall(_giftTile.Get(), delay, [family = Ref<GiftController>(*this)] {
+        if (family && family->_giftTile) family->Fail();
+    });
 }
 
 void GiftController::ClaimIfOpen() {
@@ -162,7 +166,7 @@ void GiftController::ClaimIfOpen() {
         Claim();
 }
 
-/// It stays on the board until the player has seen what is in it, so that the level waits for that.
+/// It stays on the board until the player has seen what is in it, so that the next board waits for that.
 void GiftController::Claim() {
     constexpr float jumpHeight = 2, jumpTime = 0.8f, size = 2.2f;
     constexpr int front = 2000;  // over the rack and everything in it
@@ -178,9 +182,14 @@ void GiftController::Claim() {
     Animations()
         .JumpLocal(object, _field.board.CurrentGround().ToLocal({0, 0}), jumpHeight, jumpTime)
         ->OnComplete(Later(gift, [this, reward](TileItemView& open) {
+            BoardView& board = _field.board;
+            const bool isLastBoard = board.CurrentIndex() + 1 == board.BoardsCount();
             RunningServices::Find<PopupService>()
                 ->ShowNew<GiftTileClaimPopupController>(PopupDisplayMode::Regular, _startMoves, reward)
-                .Closed = Later(open, [this](TileItemView& empty) { Dismiss({empty.Data()}, 0); });
+                .Closed = Later(open, [this, isLastBoard](TileItemView& empty) {
+                isLastBoard ? empty.Object().SetActive(false) : Dismiss({empty.Data()}, 0);
+            });
+            if (isLastBoard) board.LetGo({open.Data()});  // a win is saved before anybody can quit
         }));
 }
 
@@ -198,14 +207,10 @@ Items GiftController::GenerateReward(const TileItemView& gift) const {
 }
 
 void GiftController::Fail() {
-    constexpr float patience = 0.5f;
-    // An advertisement would buy nothing while the level is lost. Whoever buys the level back is asked then.
-    if (!_field.isPlaying()) {
-        Animations().DelayedCall(_giftTile.Get(), patience, Later(*_giftTile, [this](TileItemView&) {
-                                     if (_giftTile) Fail();
-                                 }));
-        return;
-    }
+    constexpr float patience = 0.1f;
+    // What is still on its way may uncover it. And an advertisement would buy nothing while the level is
+    // lost: whoever buys the level back is asked then.
+    if (!_field.isPlaying() || !_field.isAtRest()) return FailLater(patience);
     if (std::exchange(_secondChanceGranted, true) || !Feature<AdsFeature>().Offers().active)
         return OnSecondChanceComplete(false);
     _pendingRefillResult = true;

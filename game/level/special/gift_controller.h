@@ -59,6 +59,7 @@ private:
     void ClaimIfOpen();
     void Claim();
     Items GenerateReward(const TileItemView& gift) const;
+    void FailLater(float delay);
     void Fail();
     void OnSecondChanceComplete(bool refill);
 
