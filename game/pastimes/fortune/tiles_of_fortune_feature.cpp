@@ -116,7 +116,8 @@ void TilesOfFortuneFeature::RestartEvent() {
 
 void TilesOfFortuneFeature::HandleNewInvitee() {
     if (!IsAvailable() || GetState() != TilesOfFortuneState::New || Data().inviteAcceptedFreeGame) return;
-    _isFriendNew = Record().inviteAcceptedFreeGame = true;
+    Record().inviteAcceptedFreeGame = true;
+    Record().announced = false;
     Save();
     const auto* states = Services()->Find<ClientFSM>();
     const FSMState* state = states ? states->CurrentState() : nullptr;
@@ -147,16 +148,14 @@ bool TilesOfFortuneFeature::WillBeUnlocked(int& levelsLeft, int& unlockThreshold
 }
 
 void TilesOfFortuneFeature::CheckAndShowAnnouncePopup() {
-    if (!IsAvailable()) return;
-    if (_isFriendNew) return ShowPopup();
-    if (Data().announced) return;
+    if (!IsAvailable() || Data().announced) return;
+    if (Data().inviteAcceptedFreeGame) return ShowPopup();
     ShowNotice(*Services(), {.view = "TilesOfFortuneAnnouncePopup",
                              .onAccepted = [this] { ShowPopup(); },
                              .onSeen = [this] { SetSeen(); }});
 }
 
 void TilesOfFortuneFeature::SetSeen() {
-    _isFriendNew = false;
     if (!std::exchange(Record().announced, true)) Save();
 }
 

@@ -44,14 +44,14 @@ public:
     int64_t GetCooldownExpiresAtTime() const;
 
     void CheckEventSchedule() override;
+    /// Tells of the game once a week. For a friend who has brought one it opens itself instead, also once.
     void CheckAndShowAnnouncePopup();
     void CheckAndShowPopup() override { CheckAndShowAnnouncePopup(); }
     LobbyTurn Turn() const override { return LobbyTurn::TilesOfFortune; }
     bool WillBeUnlocked(int& levelsLeft, int& unlockThreshold) const override;
     std::string UnlockIcon() const override { return "icon_fortune_tile"; }
     void ShowPopup(PopupDisplayMode mode = PopupDisplayMode::Regular);
-    /// Whoever sees the game needs no announcement any more, neither of it nor of the friend who has brought
-    /// one.
+    /// Whoever sees the game, or hears of it, has been told.
     void SetSeen();
     void ShowInfoPopup();
     void CheckAndShowFirstTimeInfo();
@@ -83,7 +83,6 @@ private:
     TilesOfFortuneConfig _config;
     ContentCycle _cycle;
     std::shared_ptr<Timer> _windowTimer;  ///< each week the tiles are announced anew, and rested
-    bool _isFriendNew = false;  ///< one has brought a game in this run, which the player has not seen yet
 };
 
 }  // namespace vantrel

@@ -1,4 +1,5 @@
 
+#include "framework/popups/popup_controller.h"
 #include "game/goods/inventory/player_fixture.h"
 #include "game/goods/mailbox/mailbox_feature.h"
 #include "game/goods/mailbox/mailbox_records.h"
@@ -52,6 +53,16 @@ protected:
         return letter;
     }
     void Win(TilesOfFortuneRewardType type) { feature->SetCompleted(type, feature->GetRewardForType(type)); }
+    /// The popup that comes with the next visit to the lobby.
+    std::string Announced() {
+        std::string view;
+        auto* popups = core.services.Find<PopupService>();
+        const Subscription closed =
+            popups->OnPopupClosed.Add([&](PopupControllerCore& popup) { view = popup.AssetName(); });
+        feature->CheckAndShowAnnouncePopup();
+        popups->CloseAllPopups(PopupCloseCommand::Close);
+        return view;
+    }
 
     InviteFriendsFeature* friends = nullptr;
     TilesOfFortuneFeature* feature = nullptr;
@@ -102,6 +113,17 @@ TEST_F(TilesOfFortuneTest, NewWeekKeepsTheGameThatAFriendBrought) {
     EXPECT_FALSE(Stored<TilesOfFortuneRecord>().tilesOfFortuneData.announced);
     EXPECT_TRUE(Stored<TilesOfFortuneRecord>().tilesOfFortuneData.inviteAcceptedFreeGame);
     EXPECT_EQ(feature->GetState(), TilesOfFortuneState::New);
+}
+
+TEST_F(TilesOfFortuneTest, AFriendsGameOpensUntilThePlayerHasSeenIt) {
+    EXPECT_EQ(Announced(), "TilesOfFortuneAnnouncePopup");
+    feature->SetSeen();
+    EXPECT_EQ(Announced(), "");
+    friends->HandleNewInvitee(LetterFrom("Mai"));
+    core.services.Find<PopupService>()->CloseAllPopups(PopupCloseCommand::Close);
+    for (int visit = 0; visit < 2; ++visit) EXPECT_EQ(Announced(), "TilesOfFortunePopup");
+    feature->SetSeen();
+    EXPECT_EQ(Announced(), "");
 }
 
 TEST_F(TilesOfFortuneTest, BuildKnowsWhatTheServerDoesNotSay) {
