@@ -1,6 +1,7 @@
 #include "game/pastimes/daily/daily_challenge_feature.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/storage/preferences.h"
 #include "framework/content/asset_bundles_service.h"
@@ -422,7 +423,7 @@ void DailyChallengeFeature::OnStarted() {
              {{"type", type}, {"dow", DateText(_selectedDay)}, {"level_name", _level._levelAsset}});
 }
 
-void DailyChallengeFeature::OnPlayBegan() { _playTime = DateTimeUtils::GenerateRelativeTimestamp(); }
+void DailyChallengeFeature::OnPlayBegan() { _playBeganAt = GetService<MonoService>()->GetClock().Time(); }
 
 void DailyChallengeFeature::TellEnd(bool isWon, const Items& reward) const {
     TellFlow(BIAnalyticsEvent::dailychallenge_egs, CurrencyFlowType::In, reward,
@@ -437,7 +438,7 @@ std::function<void()> DailyChallengeFeature::OnWon() {
     const auto* content = Content();
     if (!content) return [this] { GetFeature<GameplayFeature>()->Leave(); };
     DailyChallengeOutcome outcome;
-    outcome.seconds = (DateTimeUtils::GenerateRelativeTimestamp() - _playTime) / 1000;
+    outcome.seconds = std::lround(GetService<MonoService>()->GetClock().Time() - _playBeganAt);
     GetFeature<UserStateFeature>()->SaveTogether([&] {
         DailyChallengeData& data = Data();
         outcome.reward = DailyChallenge::GetAchievedReward(SelectedLevel(), *content, _boardsCount - 1);

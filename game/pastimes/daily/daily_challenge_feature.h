@@ -147,8 +147,9 @@ private:
     DailyChallengeLevelConfig _level;  ///< the one that was loaded last
     int _boardsCount = 0;              ///< of that level
     Day _selectedDay{};
-    int64_t _startTime = 0, _playTime = 0;  ///< of the level, and when the player could take tiles
-    std::optional<DailyTry> _agreed;        ///< for the try that is about to start
+    int64_t _startTime = 0;           ///< of the level, as a date
+    double _playBeganAt = 0;          ///< in game time, which stands still while the player is away
+    std::optional<DailyTry> _agreed;  ///< for the try that is about to start
     std::optional<Day> _completedDay;
     std::optional<Day> _newInWeek;  ///< the same, until its week has been shown
     bool _hasPlayed = false;        ///< and has not seen the calendar since
