@@ -68,6 +68,7 @@ private:
         std::getline(words >> std::ws, argument);
         if (what == "wait") return Wait(argument);
         if (what == "tap") return Tap(argument);
+        if (what == "twice") return TapTwice(argument);
         if (what == "shot") return Shoot(argument);
         if (what == "back") return PressBack();
         if (what == "circle") return DrawCircle();
@@ -189,6 +190,18 @@ private:
         for (int i = 0; _impatience && i < mostAgain && target && target->IsActive() && canBeTouched(*target);
              ++i)
             Press();
+        return {};
+    }
+
+    std::string TapTwice(const std::string& argument) {
+        std::istringstream words(argument);
+        double seconds = 0;
+        std::string name;
+        words >> seconds >> name;
+        if (std::string fault = Tap(name); !fault.empty()) return fault;
+        constexpr double tapTime = 3 * FrameTime;
+        for (double passed = tapTime; passed < seconds; passed += FrameTime) Frame();
+        Press();
         return {};
     }
 

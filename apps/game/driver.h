@@ -11,6 +11,7 @@ struct Options;
 //
 //     wait GameplayView        until an object of that name is shown; "wait 1.5" lets so many seconds pass
 //     tap _playButton          as a finger would, at its place, only if nothing covers it
+//     twice 0.25 _playButton   the same, and again so many seconds later, whatever lies there by then
 //     shot lobby.png           what the screen shows now
 //     expect coins 140         a value of the player's record
 //     fumble 60                touches, drags and goes back anywhere, for so many seconds

@@ -116,7 +116,11 @@ bool LevelPlayer::UseNewPowerUp() {
     // The level may end meanwhile, and its screen with it.
     const Ref<SceneObject> overlay = view ? &view->_usePowerUpView->Object() : nullptr;
     if (!overlay || !overlay->IsActive()) return false;
-    Touch(overlay->FindBelow("hole")->WorldPosition().XY());
+    const Vec2 place = overlay->FindBelow("hole")->WorldPosition().XY();
+    // The popup that has explained it may have left only now.
+    for (int frame = 0; !_runtime.input.ElementAt(_runtime.scene, place) && frame < framesOfPowerUp; ++frame)
+        Frames(1);
+    Touch(place);
     Frames(framesOfPowerUp);
     return !overlay || !overlay->IsActive();
 }

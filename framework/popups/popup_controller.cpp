@@ -3,6 +3,7 @@
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/touch_area.h"
 #include "framework/core/class_name.h"
 #include "framework/flow/mono_service.h"
 #include "framework/overlays/ui_blocker.h"
@@ -67,6 +68,19 @@ void PopupControllerCore::IgnoreBusyFinger() {
     TakeTouchesOrNot();
 }
 
+/// The second of two quick taps on its button falls on what lies there once it has gone, and was not meant
+/// for that.
+void PopupControllerCore::CoverWhatComesToLight() const {
+    const SceneObject& popup = PopupView()->Object();
+    const Canvas& canvas = *popup.Get<Canvas>();
+    SceneObject& cover = popup.GetScene().Create("Cover of what comes to light");
+    auto& deaf = cover.Add<Canvas>();
+    deaf.SetSorting(canvas.Layer(), canvas.Order() - 1);
+    deaf.SetDeaf(true);
+    cover.Add<TouchArea>();
+    deaf.Engine().tweens->DelayedCall(&cover, BasePopupView::BusyFingerTime, [&cover] { cover.Destroy(); });
+}
+
 void PopupControllerCore::CheckExecuteHideShow() {
     const bool wantsShow = _intention == PopupIntention::Show;
     const bool wantsHide = _intention == PopupIntention::Hide || _intention == PopupIntention::Close;
@@ -109,6 +123,7 @@ void PopupControllerCore::TryBeginClose() {
     _popupService->EmitAnalytics(*this, EventCategory::intent, EventName::popup_closed);
     TrySetIntention(PopupIntention::Close);
     _blockerClicks.End();
+    if (IsWorking(_state)) CoverWhatComesToLight();
     if (auto* back = GetService<BackHandleService>()) back->Unregister(*this);
     CheckExecuteHideShow();
 }
@@ -150,7 +165,7 @@ Result PopupControllerCore::LoadedAssets(SceneObject& object, int sortingOrder) 
         if (_uiBlocker && Options().CloseOnBlockerClick) {
             // The second one of two quick taps on what has opened it falls beside it, while it comes in.
             _blockerClicks = _uiBlocker->View()->_closeButton->AddListener([this] {
-                if (_state == PopupState::Shown) OnClickedToClose();
+                if (_state == PopupState::Shown && !_deafness) OnClickedToClose();
             });
         }
     }

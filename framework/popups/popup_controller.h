@@ -15,6 +15,9 @@ class UiBlockerController;
 /// The view of a popup. Its file has a canvas and a transition on the same object.
 class BasePopupView : public BaseView {
 public:
+    /// How long a finger may be busy with what it has just touched, in seconds.
+    static constexpr float BusyFingerTime = 0.35f;
+
     /// The button that closes the popup, and perhaps does more. The cross of the common frame needs no such
     /// field.
     Ref<ExtendedButton> _closeButton;
@@ -30,7 +33,7 @@ private:
     std::string PopupMusic;
     /// How long it takes no touches when it comes, in seconds: the finger may still be busy with what was
     /// there before.
-    float _deafTime = 0.35f;
+    float _deafTime = BusyFingerTime;
     std::function<void()> _closePopup;
 
 public:
@@ -111,6 +114,7 @@ private:
     void CheckExecuteHideShow();
     void ExecuteShow();
     void ExecuteHide();
+    void CoverWhatComesToLight() const;
     void StartMusic(const std::string& clip);
 
     PopupService* _popupService = nullptr;

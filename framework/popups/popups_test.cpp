@@ -76,6 +76,8 @@ protected:
                                        "ScaleTransition": {"_animateTime": 0.3}})"},
          {"Offer", R"({"at": "center", "size": [400, 300], "Canvas": {}, "NoteView": {}, "Button": {},
                                        "ScaleTransition": {"_animateTime": 0.3}})"},
+         {"Quick", R"({"at": "center", "size": [400, 300], "Canvas": {}, "NoteView": {},
+                                       "ScaleTransition": {"_animateTime": 0.1}})"},
          {"Bell",
           R"({"at": "center", "size": [90, 90], "Canvas": {"_layer": "System"}, "TouchArea": {}, "Button": {}})"},
          {"Letter",
@@ -392,6 +394,26 @@ TEST_F(PopupsTest, TakesTouchesFromItsFirstMomentsUntilItLeaves) {
     EXPECT_EQ(Calls(), "+offer-offer");
 }
 
+TEST_F(PopupsTest, ABusyFingerTouchesNothingThatComesToLight) {
+    int rings = 0;
+    const Subscription bell =
+        game.views.Create(game.scene, "Bell", nullptr)->Get<Button>()->AddListener([&] { ++rings; });
+    game.scene.Roots()[0]->Get<Canvas>()->SetSorting(SortingLayer::UI_Screen, 0);
+    for (const float seconds : {0.1f, 0.15f, 0.2f, 0.25f, 0.3f, 0.45f}) {
+        SCOPED_TRACE(seconds);
+        const auto popup = Show("menu", PopupDisplayMode::Regular, {}, "Quick");
+        game.Seconds(0.25f);
+        Tap({});
+        EXPECT_EQ(popup->Intention(), PopupIntention::Show) << "it has only just come";
+        Wait();
+        Tap({});
+        game.Seconds(seconds);
+        Tap({});
+        EXPECT_EQ(rings, seconds > 0.4f ? 1 : 0);
+        Wait();
+    }
+}
+
 TEST_F(PopupsTest, TheMusicBeforeItComesBackWhenItLeaves) {
     const std::string tune = RenderScore(R"({"tracks":[{"instrument":"flute","notes":"A4:1"}]})", nullptr);
     BundleWriter bundle;
@@ -458,7 +480,7 @@ TEST_F(PopupsTest, NothingFollowsTheEndOfTheGame) {
     popups->Close(popup->Id(), PopupCloseCommand::Close, false, Note(closed));
     popups->Dispose();
     popups->Dispose();
-    game.Frames(1);
+    Wait();
     EXPECT_EQ(shown + closed, "");
     EXPECT_TRUE(game.scene.Roots().empty());
     Show("late");
