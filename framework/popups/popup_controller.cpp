@@ -97,6 +97,7 @@ void PopupControllerCore::ExecuteShow() {
     IgnoreBusyFinger();
     StartAutoInTransition(WhileAlive([this](const Result&) {
         ++_shownTimes;
+        if (const auto seen = std::exchange(Seen, {})) seen();
         SetPopupState(PopupState::Shown);
     }));
     if (_uiBlocker && !Options().IsBlockerTransparent) _uiBlocker->View()->SetShade(true);

@@ -54,6 +54,10 @@ public:
     /// Raised after each change, and once at the end.
     Event<PopupControllerCore&> OnStateChange, OnClose;
 
+    /// Calls back whoever has shown it, once it stands before the player's eyes. What comes only once is
+    /// remembered here and not when it is asked for, since the player may leave before it has its turn.
+    std::function<void()> Seen;
+
     /// Calls back whoever has shown it: last of all, however it was closed, but not when the game ends.
     std::function<void()> Closed;
 

@@ -42,7 +42,8 @@ void PopupService::Show(std::shared_ptr<PopupControllerCore> controller, PopupDi
     const Input* input = factory ? factory->GetScene().Engine().input : nullptr;
     const int click = input ? input->Click() : 0;
     if (const ShowRequestPtr same = FindSame(*controller, click)) {
-        same->AddOnCompleteClose([controller](const Result&) {
+        same->AddOnCompleteClose([controller, &shown = *same->Controller](const Result&) {
+            if (controller->Seen && shown.ShownTimes() > 0) controller->Seen();
             if (controller->Closed) controller->Closed();
         });
         return Report(onComplete, Result::Failure("it waits or is open already"));

@@ -414,6 +414,21 @@ TEST_F(PopupsTest, ABusyFingerTouchesNothingThatComesToLight) {
     }
 }
 
+TEST_F(PopupsTest, IsSeenOnceItStandsThere) {
+    int seen = 0;
+    const auto ask = [&](const std::string& name) {
+        auto popup = Show(name);
+        popup->Seen = [&] { ++seen; };
+        return popup;
+    };
+    const auto first = ask("a"), second = ask("b");
+    Wait();
+    EXPECT_EQ(seen, 1);
+    popups->CloseAllPopups(PopupCloseCommand::Close);  // the player has left
+    Wait();
+    EXPECT_EQ(seen, 1);
+}
+
 TEST_F(PopupsTest, TheMusicBeforeItComesBackWhenItLeaves) {
     const std::string tune = RenderScore(R"({"tracks":[{"instrument":"flute","notes":"A4:1"}]})", nullptr);
     BundleWriter bundle;

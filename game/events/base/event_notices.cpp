@@ -8,7 +8,6 @@ namespace vantrel {
 void EventAnnouncePopupController::OnViewLoaded() {
     View()->_timer->SetTime(_feature.GetRemainingTime());
     Listen(View()->showEventBtn, [this] {
-        _feature.SetAnnounced();
         _feature.ShowEventPopup(PopupDisplayMode::OnTopShowPrevious);
         View()->Close();
     });

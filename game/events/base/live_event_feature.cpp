@@ -232,9 +232,7 @@ void LiveEventFeature::CheckAndShowPopup() {
     if (!IsOffered()) return;
     if (!IsAnnounced()) {
         auto popup = factory->Create<EventAnnouncePopupController>(*this, _identity.AnnouncePopupAsset);
-        popup->Closed = [this, &told = *popup] {
-            if (told.ShownTimes() > 0) SetAnnounced();
-        };
+        popup->Seen = [this] { SetAnnounced(); };
         Show(std::move(popup), PopupDisplayMode::Regular,
              _identity.wantsAnAnswer ? TouchBeside::DoesNothing : TouchBeside::Closes);
     } else if (HasNews()) {
@@ -242,9 +240,10 @@ void LiveEventFeature::CheckAndShowPopup() {
     }
 }
 
-void LiveEventFeature::ShowInfoPopup(std::function<void()> onClose) {
+void LiveEventFeature::ShowInfoPopup(std::function<void()> onClose, std::function<void()> onSeen) {
     auto popup = GetService<ControllerFactory>()->Create<EventInfoPopupController>(_identity.InfoPopup);
     popup->Closed = std::move(onClose);
+    popup->Seen = std::move(onSeen);
     Show(std::move(popup), PopupDisplayMode::OnTopShowPrevious, TouchBeside::Closes);
 }
 

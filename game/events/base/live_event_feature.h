@@ -33,7 +33,7 @@ struct LiveEventIdentity {
     AdFlagsCommon AdPlacementsData::*offers = nullptr;
     std::optional<BIAnalyticsEvent> MilestoneCompleteEventName;
     std::optional<InterstitialPlacement> interstitial;
-    std::optional<AvatarRuleKind> avatar;  ///< that each reward brings nearer
+    std::optional<AvatarRuleKind> avatar;       ///< that each reward brings nearer
     std::string AnnouncePopupAsset, InfoPopup;  ///< the view files
     std::string EventEndedPopup;                ///< none where nothing is told of the end
     // The marks in the preferences that these popups were shown; empty where the player's record keeps them.
@@ -79,7 +79,7 @@ public:
     void CheckAndShowPopup() override;
     LobbyTurn Turn() const override { return LobbyTurn::Events; }
     virtual void ShowEventPopup(PopupDisplayMode mode = PopupDisplayMode::Regular) = 0;
-    void ShowInfoPopup(std::function<void()> onClose = {});
+    void ShowInfoPopup(std::function<void()> onClose = {}, std::function<void()> onSeen = {});
     void ShowInterstitial() {
         if (_identity.interstitial) GetFeature<AdsFeature>()->ShowInterstitial(*_identity.interstitial);
     }

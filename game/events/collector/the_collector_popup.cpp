@@ -54,8 +54,8 @@ void TheCollectorPopupController::OnViewLoaded() {
 
 void TheCollectorPopupController::OnInTransitionComplete() {
     if (_theCollector->TheCollectorData().firstTimeInfoShown) return AnimateToProgress();
-    _theCollector->SetFirstTimeInfoShown();
-    _theCollector->ShowInfoPopup(WhileAlive([this] { AnimateToProgress(); }));
+    _theCollector->ShowInfoPopup(WhileAlive([this] { AnimateToProgress(); }),
+                                 [event = _theCollector] { event->SetFirstTimeInfoShown(); });
 }
 
 /// Not while tiles or a reward are on their way.

@@ -42,9 +42,11 @@ void PuzzlePopupController::OnInTransitionComplete() {
         TellWhatIsInChest();
         DisplayShowUpAnim();
     });
-    const bool isFirstTime = _puzzleEventFeature->IsFirstTime("puzzle_info_shown");
-    if (!isFirstTime || _puzzleEventFeature->IsCurrentPuzzleCompleted()) return begin();
-    _puzzleEventFeature->ShowInfoPopup(begin);
+    const char* key = "puzzle_info_shown";
+    const bool isKnown = _puzzleEventFeature->Remembered(key) != 0;
+    if (isKnown || _puzzleEventFeature->IsCurrentPuzzleCompleted()) return begin();
+    _puzzleEventFeature->ShowInfoPopup(begin,
+                                       [event = _puzzleEventFeature, key] { event->Remember(key, 1); });
 }
 
 /// While there is still something to find for it.

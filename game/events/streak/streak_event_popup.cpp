@@ -141,8 +141,9 @@ void WinStreakEventPopupController::Welcome() {
 
 /// Also to somebody whose first visit was cut short.
 void WinStreakEventPopupController::Explain() {
-    if (!_feature.IsFirstTime(BaseStreakFeature::WS_INFO_SHOWN)) return Proceed();
-    _feature.ShowInfoPopup(WhileAlive([this] { Proceed(); }));
+    if (_feature.Remembered(BaseStreakFeature::WS_INFO_SHOWN) != 0) return Proceed();
+    _feature.ShowInfoPopup(WhileAlive([this] { Proceed(); }),
+                           [&event = _feature] { event.Remember(BaseStreakFeature::WS_INFO_SHOWN, 1); });
 }
 
 void WinStreakEventPopupController::Proceed() {

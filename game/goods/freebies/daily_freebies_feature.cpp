@@ -88,14 +88,15 @@ PastimeSign DailyFreebiesFeature::Sign() const {
 }
 
 void DailyFreebiesFeature::CheckAndShowPopupIfReady() {
-    if (IsAvailable() && GetTimeLeftSeconds() <= 0 && !std::exchange(_popupShown, true)) ShowPopup();
+    if (IsAvailable() && GetTimeLeftSeconds() <= 0 && !_popupShown) ShowPopup();
 }
 
 void DailyFreebiesFeature::ShowPopup() {
     auto options = std::make_shared<PopupOptions>();
     options->AllowOnStates(StateId::Lobby);
-    GetService<PopupService>()->Show(GetService<ControllerFactory>()->Create<FreebiesPopupController>(),
-                                     PopupDisplayMode::Regular, {}, options);
+    auto popup = GetService<ControllerFactory>()->Create<FreebiesPopupController>();
+    popup->Seen = [this] { _popupShown = true; };
+    GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, options);
 }
 
 }  // namespace vantrel

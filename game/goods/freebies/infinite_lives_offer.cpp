@@ -20,21 +20,23 @@ void InfiniteLivesOffer::CheckAndShowPopup() {
     constexpr int64_t day = 24 * 60 * 60 * 1000;
     const auto* config = Configs()->GetConfig<InfiniteLivesItemConfig>();
     auto* user = GetFeature<UserStateFeature>();
-    int64_t& nextTime = user->Part<FreebiesRecord>().infiniteLivesPopupRetentionLossTime;
-    const int64_t now = DateTimeUtils::GenerateRelativeTimestamp();
+    const int64_t now = DateTimeUtils::GenerateRelativeTimestamp(),
+                  nextTime = user->Part<FreebiesRecord>().infiniteLivesPopupRetentionLossTime;
     const auto* lives = GetFeature<LifeItemFeature>();
     if (_popupShown || !config || !config->IsEnabled || !user->HasReached(config->unlockAtLevel) ||
         now < nextTime || lives->GetAmount() > fewLives || lives->IsInfiniteLives() ||
         !GetFeature<AdsFeature>()->Offers().active)
         return;
-    _popupShown = true;
-    nextTime = (now / day + 1) * day;
     auto options = std::make_shared<PopupOptions>();
     options->AllowOnStates(StateId::Lobby);
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
-    GetService<PopupService>()->Show(
-        GetService<ControllerFactory>()->Create<InfiniteLivesAdPopupController>(), PopupDisplayMode::Regular,
-        {}, options);
+    auto popup = GetService<ControllerFactory>()->Create<InfiniteLivesAdPopupController>();
+    popup->Seen = [this, user, tomorrow = (now / day + 1) * day] {
+        _popupShown = true;
+        user->Part<FreebiesRecord>().infiniteLivesPopupRetentionLossTime = tomorrow;
+        user->SaveUserData();
+    };
+    GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, options);
 }
 
 void InfiniteLivesAdPopupController::OnViewLoaded() {

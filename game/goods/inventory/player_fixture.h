@@ -6,6 +6,7 @@
 #include "engine/records/json.h"
 #include "engine/scene/scene.h"
 #include "framework/controllers/controller_factory.h"
+#include "framework/popups/popup_controller.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/ground/clock/date_time_utils.h"
@@ -48,6 +49,15 @@ protected:
         record.currencyData.coins = 1000;
         core.preferences.SetText("Vantrel_UserSate", ToJson(record));
         user->LoadUserData({});
+    }
+
+    /// Lets all popups that were asked for come before the player's eyes, and go.
+    void SeePopups() {
+        auto& popups = *core.services.Resolve<PopupService>();
+        const Subscription seen = popups.OnPopupClosed.Add([](PopupControllerCore& popup) {
+            if (popup.Seen) popup.Seen();
+        });
+        popups.CloseAllPopups(PopupCloseCommand::Close);
     }
 
     static int64_t Now() { return ToUnixMs(DateTimeUtils::GetUtcNow()); }

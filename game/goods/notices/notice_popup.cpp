@@ -18,11 +18,12 @@ void ShowNotice(const ServiceResolver& services, Notice notice) {
 
 NoticePopupController::NoticePopupController(Notice notice) : _notice(std::move(notice)) {
     DefaultAssetName = _notice.view;
+    if (!_notice.pay) Seen = _notice.onSeen;
     Closed = [this] { End(); };
 }
 
 void NoticePopupController::End() const {
-    if (ShownTimes() > 0 && _notice.onSeen) _notice.onSeen();
+    if (ShownTimes() > 0 && _notice.pay && _notice.onSeen) _notice.onSeen();
     if (_notice.onClosed) _notice.onClosed();
     if (_isAccepted && _notice.onAccepted) _notice.onAccepted();
 }

@@ -16,7 +16,9 @@ struct Notice {
     std::function<void()> pay = {};         ///< at that touch; none for a reward that is paid already
     std::function<void()> onAccepted = {};  ///< after that touch, once the popup has gone
     std::function<void()> onClosed = {};    ///< the same, however it was closed
-    std::function<void()> onSeen = {};      ///< the same, unless the player has left before it came
+    /// Once it stands before the player's eyes; one that pays at that touch has been seen when it closes, or
+    /// whoever ends the game before would lose the reward.
+    std::function<void()> onSeen = {};
     PopupDisplayMode mode = PopupDisplayMode::Regular;
     bool isDismissible = true;  ///< by the back key, or by a tap beside it
 };

@@ -104,11 +104,11 @@ void BaseSaleFeature::CheckAndShowPopup() {
 }
 
 void BaseSaleFeature::ShowSalePopup() {
-    _shown = true;
     auto options = std::make_shared<PopupOptions>();
     options->AllowOnStates(StateId::Lobby);
-    GetService<PopupService>()->Show(GetService<ControllerFactory>()->Create<SalePopupController>(*this),
-                                     PopupDisplayMode::Regular, {}, options);
+    auto popup = GetService<ControllerFactory>()->Create<SalePopupController>(*this);
+    popup->Seen = [this] { _shown = true; };
+    GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, options);
 }
 
 }  // namespace vantrel

@@ -72,13 +72,15 @@ void ZenBoostFeature::ResetProgress() {
 
 void ZenBoostFeature::CheckAndShowPopup() {
     auto* user = GetFeature<UserStateFeature>();
-    if (!IsEnabled() || std::exchange(user->Part<FTUERecord>().ftueData.zenBoostActivated, true)) return;
-    user->SaveUserData();
-    ShowZenBoostInfoPopup();
+    if (!IsEnabled() || user->Part<FTUERecord>().ftueData.zenBoostActivated) return;
+    ShowZenBoostInfoPopup().Seen = [user] {
+        user->Part<FTUERecord>().ftueData.zenBoostActivated = true;
+        user->SaveUserData();
+    };
 }
 
-void ZenBoostFeature::ShowZenBoostInfoPopup() {
-    GetService<PopupService>()->ShowNew<ZenBoostInfoPopupController>(PopupDisplayMode::Regular);
+PopupControllerCore& ZenBoostFeature::ShowZenBoostInfoPopup() {
+    return GetService<PopupService>()->ShowNew<ZenBoostInfoPopupController>(PopupDisplayMode::Regular);
 }
 
 PowerUpButtonController* ZenBoostFeature::ButtonOf(int powerUp) const {

@@ -11,6 +11,7 @@
 
 namespace vantrel {
 
+class PopupControllerCore;
 class PowerUpButtonController;
 
 /// The lucky petals, which the record calls `zenBoost`: whoever wins levels in a row begins the next one with
@@ -37,7 +38,7 @@ public:
     /// Tells players in the lobby who have just got so far.
     void CheckAndShowPopup() override;
     LobbyTurn Turn() const override { return LobbyTurn::LuckyPetals; }
-    void ShowZenBoostInfoPopup();
+    PopupControllerCore& ShowZenBoostInfoPopup();
 
     void ShowBeforePlay(std::function<void()> onShown) override;
     /// The button of a power-up in a level. None while there is no level.

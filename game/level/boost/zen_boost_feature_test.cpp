@@ -1,6 +1,7 @@
 #include "game/level/boost/zen_boost_feature.h"
 
 #include "framework/states/fsm.h"
+#include "game/level/play/ftue_records.h"
 #include "game/level/play/shipped_content_fixture.h"
 
 namespace vantrel {
@@ -41,6 +42,14 @@ TEST_F(ZenBoostTest, LeavesCoinRushesOut) {
     End(true);
     gameplay->GoToGameplay(GameType::CoinRush);
     EXPECT_EQ(End(true), 1);
+}
+
+TEST_F(ZenBoostTest, IsExplainedUntilThatWasSeen) {
+    const auto isKnown = [this] { return Stored<FTUERecord>().ftueData.zenBoostActivated; };
+    boost->CheckAndShowPopup();
+    EXPECT_FALSE(isKnown());
+    SeePopups();
+    EXPECT_TRUE(isKnown());
 }
 
 TEST_F(ZenBoostTest, WaitsForItsLevel) {

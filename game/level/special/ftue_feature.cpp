@@ -75,12 +75,16 @@ bool FTUEFeature::TryShowUnlockMechanicsPopup(SpecialTileType kind, PopupDisplay
     if ((open && open->State() != PopupState::Closed) || !HasUnlockMechanicForTileType(kind) ||
         GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::SkipGameplayAnimations))
         return false;
-    SkipUnlockMechanics(kind);
     // It comes once and never again: neither the back key nor a tap beside it closes it.
     auto options = std::make_shared<PopupOptions>();
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
     auto popup = GetService<ControllerFactory>()->Create<UnlockNewMechanicsController>(
         *TryGetPopupDataForSpecialTileType(kind), bar);
+    popup->Seen = [this, kind] {
+        SkipUnlockMechanics(kind);
+        // That says it all.
+        if (kind == SpecialTileType::MultipleKeys) SkipUnlockMechanics(SpecialTileType::Lock);
+    };
     popup->Closed = std::move(onClosed);
     _popup = popup;
     GetService<PopupService>()->Show(std::move(popup), mode, {}, options);
@@ -100,10 +104,7 @@ void FTUEFeature::IntroduceNewKind(const TileBoard& board) {
 }
 
 bool FTUEFeature::TryIntroduceNewKind(const TileBoard& board) {
-    if (HasDifferentKeys(board) && TryShowUnlockMechanicsPopup(SpecialTileType::MultipleKeys)) {
-        SkipUnlockMechanics(SpecialTileType::Lock);  // that says it all
-        return true;
-    }
+    if (HasDifferentKeys(board) && TryShowUnlockMechanicsPopup(SpecialTileType::MultipleKeys)) return true;
     for (const TilePtr& tile : board.Tiles()) {
         if (tile->SpecialTileType == SpecialTileType::Puzzle) continue;  // it shows itself
         for (const SpecialTileType kind : KindsOf(*tile)) {

@@ -58,10 +58,8 @@ void TileMetaGameFeature::OnLevelReached(int level) {
 }
 
 void TileMetaGameFeature::CheckAndShowPopup() {
-    auto* user = GetFeature<UserStateFeature>();
-    const int reached = std::exchange(user->Part<TileMetaGameRecord>().tileMetaGameLevel, 0);
-    if (reached > 0) {
-        user->SaveUserData();
+    const int reached = GetFeature<UserStateFeature>()->Part<TileMetaGameRecord>().tileMetaGameLevel;
+    if (reached > 0 && Config().GetProgressForLevel(reached)) {
         ShowPopup(reached);
     } else {  // the game may have ended before the player took it
         ShowRewardPopup(PopupDisplayMode::Regular);
@@ -74,10 +72,17 @@ void TileMetaGameFeature::ShowRewardPopup(PopupDisplayMode mode) {
 
 void TileMetaGameFeature::ShowPopup(int level) {
     if (!Config().GetProgressForLevel(level)) return;
+    auto& path =
+        GetService<PopupService>()->ShowNew<TileMetaGamePopupController>(PopupDisplayMode::Regular, level);
+    path.Seen = [this] {
+        auto* user = GetFeature<UserStateFeature>();
+        user->Part<TileMetaGameRecord>().tileMetaGameLevel = 0;
+        user->SaveUserData();
+    };
     // Whoever does not wait for the last stone gets the present all the same, before other popups that wait.
-    GetService<PopupService>()
-        ->ShowNew<TileMetaGamePopupController>(PopupDisplayMode::Regular, level)
-        .Closed = [this] { ShowRewardPopup(PopupDisplayMode::OnTopShowPrevious); };
+    path.Closed = [this, &path] {
+        if (path.ShownTimes() > 0) ShowRewardPopup(PopupDisplayMode::OnTopShowPrevious);
+    };
 }
 
 Items TileMetaGameFeature::WaitingReward() const {

@@ -79,8 +79,10 @@ public:
 protected:
     Items Reward() const override;
     std::function<void()> Payment() override;
-    /// Pays the present, which is the player's however the popup closes.
-    void OnPreClose() override { Payment()(); }
+    /// Pays the present, which is the player's however the popup closes. Unseen, it waits for the next visit.
+    void OnPreClose() override {
+        if (ShownTimes() > 0) Payment()();
+    }
 };
 
 }  // namespace vantrel

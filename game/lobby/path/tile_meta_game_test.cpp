@@ -56,6 +56,8 @@ TEST_F(TileMetaGameTest, PaysForAFullPathOnce) {
     Win(31);
     EXPECT_EQ(Stored().pendingGrants.size(), 1u) << "nothing is lost when the game ends here";
     path->CheckAndShowPopup();
+    core.services.Resolve<PopupService>()->CloseAllPopups(PopupCloseCommand::Close);
+    EXPECT_EQ(Stored().pendingGrants.size(), 1u) << "the player has left before it came";
     for (int i = 0; i < 2; ++i) path->DepositReward();
     EXPECT_EQ(Stored().currencyData.coins, 1050);
     EXPECT_FALSE(path->WaitingReward().Any());
