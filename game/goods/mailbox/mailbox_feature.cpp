@@ -77,25 +77,32 @@ void MailboxFeature::InitMailbox(Done onComplete) {
                                               return AddMessage(std::move(message));
                                           Debugger::LogError("Mailbox message InboxMessageData parse error");
                                       }));
+    AskForLetters();
+    OnDeepLinkUpdated();
+    Listen(GetService<DeepLinkService>()->OnDeepLinkActivated, [this] { OnDeepLinkUpdated(); });
+    Report(onComplete);
+}
+
+void MailboxFeature::AskForLetters() {
+    const auto* login = GetService<LoginService>();
     GetService<HTTPService>()->Get<std::optional<InboxResponse>>(
         login->MailboxUrl() + "inbox",
         [this](const APIResponse<std::optional<InboxResponse>>& response) {
-            _messages = response.Success() && response.Data ? response.Data->messages
-                                                            : std::vector<InboxMessageData>();
+            if (response.Success() && response.Data) _messages = response.Data->messages;
             ProcessMessages();
             _initialMessages = false;
         },
         login->SignedOptions());
-    OnDeepLinkUpdated();
-    Listen(GetService<DeepLinkService>()->OnDeepLinkActivated, [this] { OnDeepLinkUpdated(); });
-    Report(onComplete);
 }
 
 void MailboxFeature::OnDeepLinkUpdated() {
     const auto* login = GetService<LoginService>();
     std::string key;
     if (login->TryGetDeepLinkValue(DeepLinkType::freebie, key) && IsPlain(key))
-        Post(login->EngagementKeysUrl() + key + "/activate", {});
+        Post(login->EngagementKeysUrl() + key + "/activate", [this](const Result& result) {
+            // At the start its letter is written before anybody listens for news.
+            if (result.Success()) AskForLetters();
+        });
 }
 
 void MailboxFeature::Post(const std::string& address, Done onComplete) {

@@ -72,6 +72,7 @@ public:
 private:
     /// Fetches the present that a link may bring. It then comes as a letter.
     void OnDeepLinkUpdated();
+    void AskForLetters();
     void ProcessMessages();
     void ReadLetters();
     void ShowReceipts();
