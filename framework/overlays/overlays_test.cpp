@@ -19,8 +19,10 @@ protected:
     std::string closed;
     ScreenServices game{
         {{"Alert", R"({"Canvas": {"_layer": "System", "_order": 10}, "children": [
-                                        {"name": "text", "Label": {}}, {"name": "ok", "ExtendedButton": {}}],
-                                       "SystemAlertView": {"_title": "text", "_message": "text", "_closeButton": "ok"}})"},
+                                        {"name": "title", "ExtendedText": {"_localizationKey": "Oops"}}, {"name": "text", "ExtendedText": {}},
+                                        {"name": "ok", "ExtendedButton": {}, "children": [{"name": "label", "ExtendedText": {}}]}],
+                                       "SystemAlertView": {"_title": "title", "_message": "text", "_buttonText": "ok/label",
+                                                           "_closeButton": "ok"}})"},
          {"TooltipView", R"({"at": "fill", "children": [
                                 {"name": "bubble", "at": "center", "children": [{"name": "text", "Label": {}}]}],
                              "TooltipView": {"_tooltipRectTransform": "bubble", "_tooltipText": "text"}})"},
@@ -110,20 +112,28 @@ TEST_F(OverlaysTest, ScenesChangeBehindACover) {
 }
 
 TEST_F(OverlaysTest, AlertsSpeakThePlayersLanguage) {
-    BundleWriter texts;
-    texts.AddData("texts", "German", R"({"LocalizedStrings":[{"Key":"Oops","Value":"Hoppla"}]})");
-    WriteFile(game.folder.path / "texts", texts.Finish());
+    BundleWriter words;
+    words.AddData(
+        "texts", "German",
+        R"({"LocalizedStrings":[{"Key":"Oops","Value":"Hoppla"},{"Key":"No pond","Value":"Kein Teich"},
+                                 {"Key":"Ok","Value":"Gut"}]})");
+    WriteFile(game.folder.path / "texts", words.Finish());
     game.content.Open(game.folder.path / "texts");
-    game.assets.data["config/Common/SystemAlertConfig"] =
-        R"({"ResourceRelativePath": "Alert", "GenericError": {"Message": "Oops"}})";
+    game.assets.data["config/Common/SystemAlertConfig"] = R"({"ResourceRelativePath": "Alert"})";
     game.assets.data["config/Common/LocalizationConfig"] =
         R"({"DefaultLanguage":"DE","VocabularyInfos":[["DE","German"]]})";
-    game.services.Inject<LocalizationService>(std::make_shared<LocalizationService>(game.preferences))
-        .LoadSelectedOrDefaultLanguage({});
-    game.Frames(2);
+    auto& texts =
+        game.services.Inject<LocalizationService>(std::make_shared<LocalizationService>(game.preferences));
     auto& alerts = game.services.Inject<SystemAlertsService>(std::make_shared<SystemAlertsService>());
-    alerts.ShowAlertMessage({});
-    EXPECT_EQ(game.scene.Roots()[0]->GetBelow<Label>()->Text(), "Hoppla");
+    alerts.ShowAlertMessage({"", "No pond", "Ok", ""});
+    const auto said = [&] {
+        const auto& view = *game.scene.Roots()[0]->Get<SystemAlertView>();
+        return view._title->Text() + ". " + view._message->Text() + ". " + view._buttonText->Text();
+    };
+    EXPECT_EQ(said(), "Oops. No pond. Ok");
+    texts.LoadSelectedOrDefaultLanguage({});  // the words come while it stands there
+    game.Frames(2);
+    EXPECT_EQ(said(), "Hoppla. Kein Teich. Gut");
     alerts.Dispose();
 }
 

@@ -6,25 +6,17 @@
 #include "framework/controllers/controller_factory.h"
 #include "framework/net/connection_service_interface.h"
 #include "framework/overlays/ui_blocker.h"
-#include "framework/ui/localized_text.h"
 
 namespace vantrel {
-
-static AlertInfo Translated(AlertInfo alert) {
-    for (std::string* text : {&alert.Title, &alert.Message, &alert.ButtonText}) {
-        if (!text->empty()) *text = Localized(*text);
-    }
-    return alert;
-}
 
 void SystemAlertController::OnViewLoaded() {
     View()->Object().KeepAcrossScenes();
     const Canvas& canvas = *View()->Object().Get<Canvas>();
     _uiBlocker = UiBlockerController::CreateUiBlocker(*Factory(), canvas.Layer(), canvas.Order(), false,
                                                       "UI Blocker of SystemAlertController");
-    if (!_alert.Title.empty()) View()->_title->SetText(_alert.Title);
-    if (!_alert.Message.empty()) View()->_message->SetText(_alert.Message);
-    if (!_alert.ButtonText.empty()) View()->_closeButton->SetButtonText(_alert.ButtonText);
+    if (!_alert.Title.empty()) View()->_title->Translate(_alert.Title);
+    if (!_alert.Message.empty()) View()->_message->Translate(_alert.Message);
+    if (!_alert.ButtonText.empty()) View()->_buttonText->Translate(_alert.ButtonText);
     Listen(View()->_closeButton, [this] { Dispose(); });
     if (auto* back = GetService<BackHandleService>()) back->Register(*this, BackHandlePriority::API);
 }
@@ -46,7 +38,7 @@ void SystemAlertController::OnChildrenDisposed() {
 void SystemAlertsService::ShowAlertMessage(AlertInfo alert, Done onCloseButtonClicked) {
     auto* factory = GetService<ControllerFactory>();
     if (!factory) return Report(onCloseButtonClicked, Result::Failure("nobody can show an alert"));
-    if (alert.Title.empty() && alert.Message.empty()) alert = Translated(Config().GenericError);
+    if (alert.Title.empty() && alert.Message.empty()) alert = Config().GenericError;
     auto* view = factory->CreateView<SystemAlertView>(
         alert.ResourceName.empty() ? Config().ResourceRelativePath : alert.ResourceName);
     if (!view) return Report(onCloseButtonClicked, Result::Failure("there is no alert to show"));
@@ -72,11 +64,11 @@ void SystemAlertsService::ShowSmartAlertMessage(AlertInfo alert, Done onCloseBut
 }
 
 void SystemAlertsService::ShowInternetDisconnectionAlert(Done onCloseButtonClicked) {
-    ShowAlertMessage(Translated(Config().InternetDisconnection), std::move(onCloseButtonClicked));
+    ShowAlertMessage(Config().InternetDisconnection, std::move(onCloseButtonClicked));
 }
 
 void SystemAlertsService::ShowSocketDisconnectionAlert(Done onCloseButtonClicked) {
-    ShowAlertMessage(Translated(Config().SocketDisconnection), std::move(onCloseButtonClicked));
+    ShowAlertMessage(Config().SocketDisconnection, std::move(onCloseButtonClicked));
 }
 
 void SystemAlertsService::Dispose() {

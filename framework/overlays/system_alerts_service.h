@@ -8,30 +8,31 @@
 #include "framework/core/base_service.h"
 #include "framework/platform/back_handle_service.h"
 #include "framework/ui/extended_button.h"
+#include "framework/ui/localized_text.h"
 
 namespace vantrel {
 
 class UiBlockerController;
 
 struct AlertInfo {
-    std::string Title, Message, ButtonText;  ///< an empty one keeps the view's own text
+    std::string Title, Message, ButtonText;  ///< keys of texts; an empty one keeps the view's own
     std::string ResourceName;                ///< the view file, unless it is the usual one
 };
 BOOST_DESCRIBE_STRUCT(AlertInfo, (), (Title, Message, ButtonText, ResourceName))
 
 struct SystemAlertConfig : BaseCommonServiceConfig {
     std::string ResourceRelativePath = "DefaultSystemAlert";
-    AlertInfo InternetDisconnection, SocketDisconnection, GenericError;  ///< keys of texts
+    AlertInfo InternetDisconnection, SocketDisconnection, GenericError;
 };
 BOOST_DESCRIBE_STRUCT(SystemAlertConfig, (BaseCommonServiceConfig),
                       (ResourceRelativePath, InternetDisconnection, SocketDisconnection, GenericError))
 
 class SystemAlertView : public BaseView {
 public:
-    Ref<Label> _title, _message;
+    Ref<ExtendedText> _title, _message, _buttonText;
     Ref<ExtendedButton> _closeButton;
 
-    BOOST_DESCRIBE_CLASS(SystemAlertView, (BaseView), (_title, _message, _closeButton), (), ())
+    BOOST_DESCRIBE_CLASS(SystemAlertView, (BaseView), (_title, _message, _buttonText, _closeButton), (), ())
 };
 
 class SystemAlertController : public BaseViewController<SystemAlertView>, public IBackHandleFeatureListener {

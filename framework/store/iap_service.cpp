@@ -8,7 +8,6 @@
 #include "framework/flow/mono_service.h"
 #include "framework/flow/timer_service.h"
 #include "framework/overlays/system_alerts_service.h"
-#include "framework/ui/localized_text.h"
 
 namespace vantrel {
 
@@ -50,10 +49,8 @@ void IAPService::BuyProductId(const std::string& productId, const std::string& p
     if (!_isOpen) {
         Debugger::LogError("IAP service is initialized but purchasing is not!");
         RunningServices::Find<SystemAlertsService>()->ShowAlertMessage(
-            {Localized("Purchase status"),
-             Localized("We’re sorry! We couldn't \n complete your purchase. \n Please try again"),
-             Localized("Got it"),
-             {}});
+            {"Purchase status", "We’re sorry! We couldn't \n complete your purchase. \n Please try again",
+             "Got it", ""});
         return answer(PurchaseResult(PurchaseFailureReason::PurchasingUnavailable,
                                      "Purchase service is not initialised!"));
     }

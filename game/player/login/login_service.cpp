@@ -21,7 +21,6 @@
 #include "framework/platform/device_service.h"
 #include "framework/platform/localization_service.h"
 #include "framework/social/facebook_service.h"
-#include "framework/ui/localized_text.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/analytics/firebase_service.h"
 #include "game/ground/analytics/marketing_analytics_service.h"
@@ -163,11 +162,9 @@ void LoginService::FriendsNetworkRefused(const Result& refusal) {
     if (!refusal.Canceled()) {
         if (_preferences.Has(FacebookLoginProvider::FacebookUserId)) return;
         if (auto* alerts = Services()->Find<SystemAlertsService>())
-            alerts->ShowAlertMessage(
-                {Localized("Log in with friends"),
-                 Localized("The friends network doesn't answer. Please try again later."),
-                 Localized("Got it"),
-                 {}});
+            alerts->ShowAlertMessage({"Connect with friends",
+                                      "The friends network doesn't answer. Please try again later.", "Got it",
+                                      ""});
     }
     // Or every start would ask again.
     SaveLoginMethod(LoginMethod::None);

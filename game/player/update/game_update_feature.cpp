@@ -4,7 +4,6 @@
 #include "framework/overlays/system_alerts_service.h"
 #include "framework/platform/device_service.h"
 #include "framework/popups/popup_service.h"
-#include "framework/ui/localized_text.h"
 #include "game/player/content/game_content_feature.h"
 #include "game/player/update/update_records.h"
 #include "game/player/user/user_state_feature.h"
@@ -34,9 +33,8 @@ void UpdatePopupController::OnViewLoaded() {
         GetService<DeviceService>()->OpenAppStore([this](const Result& result) {
             if (result.Success()) return;
             GetService<SystemAlertsService>()->ShowAlertMessage(
-                {Localized("Update"),
-                 Localized("Please get the new version where you got the game, and start it again."),
-                 Localized("All right"), ""});
+                {"Update", "Please get the new version where you got the game, and start it again.",
+                 "All right", ""});
         });
     });
 }

@@ -9,7 +9,6 @@
 #include "framework/core/debugger.h"
 #include "framework/flow/mono_service.h"
 #include "framework/overlays/system_alerts_service.h"
-#include "framework/ui/localized_text.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/items/item_kinds.h"
 #include "game/player/user/unread_record.h"
@@ -95,9 +94,8 @@ bool UserStateFeature::PutIntoPreferences(SaveUsrStateReason reason) {
 
 void UserStateFeature::TellOfFailure() const {
     if (auto* alerts = Services()->Find<SystemAlertsService>())
-        alerts->ShowAlertMessage({Localized("Your progress isn't saved"),
-                                  Localized("The disk may be full. Please make some room."),
-                                  Localized("Continue"), ""});
+        alerts->ShowAlertMessage(
+            {"Your progress isn't saved", "The disk may be full. Please make some room.", "Continue", ""});
 }
 
 void UserStateFeature::SaveUserData(SaveUsrStateReason reason) {

@@ -8,11 +8,9 @@
 #include "framework/flow/mono_service.h"
 #include "framework/flow/timer_service.h"
 #include "framework/overlays/system_alerts_service.h"
-#include "framework/platform/localization_service.h"
 #include "framework/popups/popup_service.h"
 #include "framework/stage/stage_service.h"
 #include "framework/states/fsm.h"
-#include "framework/ui/localized_text.h"
 #include "game/events/base/live_event_feature.h"
 #include "game/events/jigsaw/puzzle_event_feature.h"
 #include "game/goods/ads/ads_feature.h"
@@ -225,9 +223,8 @@ void LoginState::OnLoginComplete(const Result& result) {
     if (!GetFeature<UserStateFeature>()->UserStateData()) return OfferNewBeginning();
     GetFeature<PreLoaderFeature>()->ShowNoInternetMessage();
     GetService<SystemAlertsService>()->ShowSmartAlertMessage(
-        {Localized("Something went wrong"),
-         Localized("The garden does not answer as it should. Please try again in a moment."),
-         Localized("Try again"), ""},
+        {"Something went wrong", "The garden does not answer as it should. Please try again in a moment.",
+         "Try again", ""},
         [this](const Result&) { Fsm().Restart("the sign-in has failed"); });
 }
 
@@ -240,16 +237,10 @@ void LoginState::OfferNewBeginning() {
             Fsm().Restart("the record can't be read");
         });
     };
-    const auto ask = [this, begin] {
-        GetService<SystemAlertsService>()->ShowAlertMessage(
-            {Localized("A new beginning"),
-             Localized("Your saved game can't be read. It is put aside, and a new one begins."),
-             Localized("Continue"), ""},
-            begin);
-    };
-    // So early there may be no words yet, and those that come change all texts once more.
-    GetService<LocalizationService>()->LoadSelectedOrDefaultLanguage(
-        [mono, ask](const Result&) { mono->WaitForUpdateFrames(1, ask); });
+    GetService<SystemAlertsService>()->ShowAlertMessage(
+        {"A new beginning", "Your saved game can't be read. It is put aside, and a new one begins.",
+         "Continue", ""},
+        begin);
 }
 
 LobbyState::~LobbyState() = default;
