@@ -13,7 +13,6 @@ namespace vantrel {
 
 void FinishedGardenView::ShowAllItems(std::vector<Ref<SceneItemView>> things, const std::string& name,
                                       std::function<void()> onContinue) {
-    constexpr float timeToBreathe = 0.7f;
     _gardenTitle->Translate(name);
     _ribbon->SetActive(false);
     _sceneContinueBtn->Object().SetActive(false);
@@ -22,6 +21,12 @@ void FinishedGardenView::ShowAllItems(std::vector<Ref<SceneItemView>> things, co
         onContinue();
         Out([this] { DestroyView(); });
     });
+    _turn.Ask(RunningServices::Find<StageService>(), StageRole::Show,
+              [this, things = std::move(things)] { Play(things); });
+}
+
+void FinishedGardenView::Play(const std::vector<Ref<SceneItemView>>& things) {
+    constexpr float timeToBreathe = 0.7f;
     const auto show = Engine().tweens->NewSequence(this)->AppendInterval(timeToBreathe);
     for (size_t i = 0; i < things.size(); ++i) {
         show->AppendCallback([this, thing = things[i], i] {
@@ -51,7 +56,10 @@ void FinishedGardenView::Celebrate() {
     QuietMusic(5.5f);
     _shower->Play();
     _ribbon->SetActive(true);
-    Engine().tweens->DelayedCall(this, timeToLook, [this] { _sceneContinueBtn->Object().SetActive(true); });
+    Engine().tweens->DelayedCall(this, timeToLook, [this] {
+        _sceneContinueBtn->Object().SetActive(true);
+        _turn.End();
+    });
 }
 
 }  // namespace vantrel

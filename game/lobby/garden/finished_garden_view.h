@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/render/particle_system.h"
+#include "framework/stage/stage_service.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/localized_text.h"
 #include "game/lobby/garden/scene_view.h"
@@ -16,6 +17,7 @@ public:
                       std::function<void()> onContinue);
 
 private:
+    void Play(const std::vector<Ref<SceneItemView>>& things);
     void ShowThing(SceneItemView& thing, size_t number);
     void Celebrate();
 
@@ -25,6 +27,7 @@ private:
     Ref<ExtendedButton> _sceneContinueBtn;
     float _itemsReappearTiming = 0.65f, _sceneContinueDelay = 0.9f;
     Subscription _click;
+    StageTurn _turn;  ///< until the player may go on
 
     BOOST_DESCRIBE_CLASS(FinishedGardenView, (BaseView), (), (),
                          (_ribbon, _gardenTitle, _petals, _shower, _sceneContinueBtn, _itemsReappearTiming,
