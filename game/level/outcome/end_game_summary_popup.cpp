@@ -109,6 +109,7 @@ void EndGameSummaryController::SkipAnimations() {
     // Whatever comes up over it now finds the card and all that is on it in their places.
     if (_growth) _growth->Kill();
     View()->_frame->Rect()->SetSize(FrameSize());
+    View()->_progress->Rebuild();
     for (const Widget& widget : _widgets) widget.story->PlayAnimationInstantly();
     SetTapToContinue();
 }
