@@ -64,10 +64,11 @@ void ChestItemFeature::Deposit(const Items& items) {
 
 void ChestItemFeature::WhenAllAreOpened(std::function<void()> next) {
     _onAllOpened.push_back(std::move(next));
-    if (Waiting().empty()) ShowNextChest();
+    if (Waiting().empty() && !_isLeaving) ShowNextChest();
 }
 
 void ChestItemFeature::ShowNextChest() {
+    _isLeaving = false;
     if (Waiting().empty()) {
         for (const auto& next : std::exchange(_onAllOpened, {})) next();
         return;
@@ -119,6 +120,7 @@ void ChestItemFeature::Double() {
 void ChestItemFeature::Claim() {
     const auto chests = Waiting();
     if (chests.empty()) return;
+    _isLeaving = true;
     const PendingGrant chest = *chests.front();
     GetService<InventoryService>()->Deposit(*GetFeature<UserStateFeature>()->TakePendingGrant(ChestGrant));
     std::function<void()> onDeposited;

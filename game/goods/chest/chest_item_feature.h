@@ -55,6 +55,7 @@ private:
     std::function<void()> _onNextDeposited;
     std::deque<std::function<void()>> _onDeposited;  ///< one for each chest that waits
     std::vector<std::function<void()>> _onAllOpened;
+    bool _isLeaving = false;  ///< the last one was taken, and its popup has yet to go
 };
 
 }  // namespace vantrel

@@ -238,7 +238,9 @@ void MetaQuestFeature::OnChestReceived(const ChestItem& chest, const Value& ques
     Items received;
     received._chests = {chest};
     SendAnalytics(questId, isDoubled, received);
-    GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::RewardWaterTiles);
+    // Not while the reward still flies.
+    GetFeature<ChestItemFeature>()->WhenAllAreOpened(
+        [this] { GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::RewardWaterTiles); });
 }
 
 bool MetaQuestFeature::CanDoubleReward() {
