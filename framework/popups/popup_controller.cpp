@@ -123,8 +123,8 @@ void PopupControllerCore::TryBeginClose() {
     if (_intention == PopupIntention::Close) return;
     _popupService->EmitAnalytics(*this, EventCategory::intent, EventName::popup_closed);
     TrySetIntention(PopupIntention::Close);
-    _blockerClicks.End();
     if (IsWorking(_state)) CoverWhatComesToLight();
+    _blockerClicks.End();
     if (auto* back = GetService<BackHandleService>()) back->Unregister(*this);
     CheckExecuteHideShow();
 }
@@ -149,7 +149,7 @@ void PopupControllerCore::PreLoadAssets(Done callback) {
     OnPreLoadAssets(std::move(callback));
 }
 
-Result PopupControllerCore::LoadedAssets(SceneObject& object, int sortingOrder) {
+Result PopupControllerCore::LoadedAssets(SceneObject& object, SortingLayer layer, int sortingOrder) {
     BasePopupView* view = object.Get<BasePopupView>();
     if (!view || !IsMyView(*view)) {
         object.Destroy();
@@ -159,12 +159,12 @@ Result PopupControllerCore::LoadedAssets(SceneObject& object, int sortingOrder) 
     view->SetOnPopupClosed([this, id = Id()] { _popupService->Close(id); });
     Canvas* canvas = object.Get<Canvas>();
     if (!canvas) canvas = &object.Add<Canvas>();
-    canvas->SetSorting(Options().OverrideSortingLayerName, sortingOrder);
+    canvas->SetSorting(layer, sortingOrder);
     if (Options().CreateBlocker) {
-        _uiBlocker = UiBlockerController::CreateUiBlocker(*Factory(), Options().OverrideSortingLayerName,
-                                                          sortingOrder, Options().IsBlockerTransparent);
+        _uiBlocker = UiBlockerController::CreateUiBlocker(*Factory(), layer, sortingOrder,
+                                                          Options().IsBlockerTransparent);
         if (_uiBlocker && Options().CloseOnBlockerClick) {
-            // The second one of two quick taps on what has opened it falls beside it, while it comes in.
+            // The second one of two quick taps on what has opened it falls beside it.
             _blockerClicks = _uiBlocker->View()->_closeButton->AddListener([this] {
                 if (_state == PopupState::Shown && !_deafness) OnClickedToClose();
             });

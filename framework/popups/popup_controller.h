@@ -82,7 +82,7 @@ public:
     void InitByService(std::shared_ptr<const PopupOptions> options, PopupService& service);
     void TrySubscribeBackButtonPressed();
     void PreLoadAssets(Done callback);
-    Result LoadedAssets(SceneObject& view, int sortingOrder);
+    Result LoadedAssets(SceneObject& view, SortingLayer layer, int sortingOrder);
     void PostLoadAssets(Done callback) { OnPostLoadAssets(std::move(callback)); }
     void LoadAssetsFinished();
     void TryShow();
@@ -114,11 +114,11 @@ private:
     void SetPopupState(PopupState state);
     void TrySetIntention(PopupIntention intention);
     void TakeTouchesOrNot();
+    void CoverWhatComesToLight() const;
     void NameObjects();
     void CheckExecuteHideShow();
     void ExecuteShow();
     void ExecuteHide();
-    void CoverWhatComesToLight() const;
     void StartMusic(const std::string& clip);
 
     PopupService* _popupService = nullptr;

@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <typeindex>
 #include <vector>
@@ -17,8 +18,8 @@ enum class HideViewBeforeLoadCompletedMode { Disabled = 0, Enabled = 1 };
 
 /// Where and how a popup may appear.
 struct PopupOptions {
-    SortingLayer OverrideSortingLayerName = SortingLayer::Popups;
-    std::string PopupMusic;  ///< unless the view brings its own
+    std::optional<SortingLayer> OverrideSortingLayerName;  ///< none for that of all popups
+    std::string PopupMusic;                                ///< unless the view brings its own
     bool AllowedClosingByHotkey = true;
     bool IsBlockerTransparent = false;
     bool CloseOnBlockerClick = true;

@@ -50,7 +50,7 @@ void PopupService::Show(std::shared_ptr<PopupControllerCore> controller, PopupDi
     }
     if (!customOptions) customOptions = OptionsLibrary.GetPopupSettings(controller->ViewType());
     controller->InitByService(customOptions, *this);
-    if (_isClosingAll || IsDisposed()) {
+    if (!TakesRequests()) {
         Debugger::Log("[Service][Popup] Popup service is blocked", "Controller: " + name);
         Report(onComplete, Result::Failure(""));
         return ForceClose(controller, nullptr, false);
@@ -119,6 +119,8 @@ void PopupService::CreatePopupAsset(const ShowRequestPtr& request, int sortingOr
         EmitAnalytics(*controller, EventCategory::failed, EventName::popup_loaded,
                       {{"message", Value(std::string(message))}});
     };
+    const SortingLayer layer =
+        controller->Options().OverrideSortingLayerName.value_or(Config().DefaultSortingLayerName);
     // A popup that was closed in the meantime needs nothing any more.
     const auto isClosed = [controller] { return controller->State() == PopupState::Closed; };
     const auto step = [reportFailure](const Done& done, const char* message) {
@@ -138,14 +140,15 @@ void PopupService::CreatePopupAsset(const ShowRequestPtr& request, int sortingOr
                    const auto end = step(done, "Failed to load a popup asset!");
                    auto* assets = GetService<AssetBundlesService>();
                    if (!assets || isClosed()) return end(Result::Failure("closed while loading"));
-                   assets->LoadView(controller->AssetName(), controller->DefaultAssetName, nullptr,
-                                    [=](const ResultOf<SceneObject*>& result) {
-                                        if (result.Failed()) return end(result);
-                                        if (!isClosed())
-                                            return end(controller->LoadedAssets(*result.Data, sortingOrder));
-                                        result.Data->Destroy();
-                                        end(Result::Failure("closed while loading"));
-                                    });
+                   assets->LoadView(
+                       controller->AssetName(), controller->DefaultAssetName, nullptr,
+                       [=](const ResultOf<SceneObject*>& result) {
+                           if (result.Failed()) return end(result);
+                           if (!isClosed())
+                               return end(controller->LoadedAssets(*result.Data, layer, sortingOrder));
+                           result.Data->Destroy();
+                           end(Result::Failure("closed while loading"));
+                       });
                })
         ->Then("popup: after loading",
                [=](Done done) { controller->PostLoadAssets(step(done, "Postloading assets failed!")); })

@@ -15,13 +15,14 @@ class ControllerFactory;
 class LoadingScreenController;
 
 struct PopupServiceConfig : BaseCommonServiceConfig {
+    SortingLayer DefaultSortingLayerName = SortingLayer::Popups;  ///< unless a popup's options name another
     int BaseSortingOffset = 1000, DeltaSortingOffset = 5;
     std::vector<int> StateIdAllowToEmitStatePopupCompleted;
     bool EmitStatePopupsCompletedOncePerSession = false;
 };
 BOOST_DESCRIBE_STRUCT(PopupServiceConfig, (BaseCommonServiceConfig),
-                      (BaseSortingOffset, DeltaSortingOffset, StateIdAllowToEmitStatePopupCompleted,
-                       EmitStatePopupsCompletedOncePerSession))
+                      (DefaultSortingLayerName, BaseSortingOffset, DeltaSortingOffset,
+                       StateIdAllowToEmitStatePopupCompleted, EmitStatePopupsCompletedOncePerSession))
 
 /// What the current application state asks of popups.
 struct PopupRules {
@@ -97,7 +98,9 @@ protected:
     void Initialize() override;
 
 private:
-    bool IsNonBlocked() const { return !_isLogicallyBlocked && !_isClosingAll && !IsDisposed(); }
+    /// Not while it closes them all, after its end, or when it is switched off.
+    bool TakesRequests() const { return !_isClosingAll && IsInitialized() && !IsDisposed(); }
+    bool IsNonBlocked() const { return !_isLogicallyBlocked && TakesRequests(); }
     void InjectDependencies(PopupControllerCore& controller) const;
     void TryShowAvailable();
     bool HasTurn();
