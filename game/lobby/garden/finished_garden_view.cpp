@@ -51,15 +51,13 @@ void FinishedGardenView::ShowThing(SceneItemView& thing, size_t number) {
 }
 
 void FinishedGardenView::Celebrate() {
-    constexpr float timeToLook = 0.9f;
+    constexpr float timeToLook = 0.9f, timeToEnjoy = 4;
     PlaySound("music_win");
     QuietMusic(5.5f);
     _shower->Play();
     _ribbon->SetActive(true);
-    Engine().tweens->DelayedCall(this, timeToLook, [this] {
-        _sceneContinueBtn->Object().SetActive(true);
-        _turn.End();
-    });
+    Engine().tweens->DelayedCall(this, timeToLook, [this] { _sceneContinueBtn->Object().SetActive(true); });
+    Engine().tweens->DelayedCall(this, timeToEnjoy, [this] { _turn.End(); });
 }
 
 }  // namespace vantrel

@@ -27,7 +27,7 @@ private:
     Ref<ExtendedButton> _sceneContinueBtn;
     float _itemsReappearTiming = 0.65f, _sceneContinueDelay = 0.9f;
     Subscription _click;
-    StageTurn _turn;  ///< until the player may go on
+    StageTurn _turn;  ///< until the player has had time to enjoy it
 
     BOOST_DESCRIBE_CLASS(FinishedGardenView, (BaseView), (), (),
                          (_ribbon, _gardenTitle, _petals, _shower, _sceneContinueBtn, _itemsReappearTiming,
