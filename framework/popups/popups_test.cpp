@@ -486,6 +486,17 @@ TEST_F(PopupsTest, OneThatFailsToLoadMakesWay) {
     }
 }
 
+TEST_F(PopupsTest, SwitchedOffTheyKeepNobodyWaiting) {
+    CoreServices core;
+    core.assets.data["config/Common/PopupServiceConfig"] = R"({"KillSwitch": true})";
+    auto& off = core.services.Inject<PopupService>(std::make_shared<PopupService>());
+    off.OnStateChange();
+    const auto popup = game.Factory().Create<NotePopup>("a");
+    popup->Closed = [this] { closed += "a"; };
+    off.Show(popup, PopupDisplayMode::Regular, Note(shown));
+    EXPECT_EQ(shown + closed, "na");
+}
+
 TEST_F(PopupsTest, NothingFollowsTheEndOfTheGame) {
     const auto popup = Show("a");
     Wait();

@@ -95,10 +95,11 @@ TEST(ChestTest, WhatComesAfterTheChestsWaitsForTheLastOne) {
     for (int i = 0; i < 2; ++i) {
         run.chests->Claim();
         order += "taken, ";
+        if (i == 1) run.chests->WhenAllAreOpened([&] { order += " of all"; });
         run.chests->ShowNextChest();  // as its popup does when it has gone
     }
     run.chests->ShowNextChest();
-    EXPECT_EQ(order, "without any, taken, taken, last");
+    EXPECT_EQ(order, "without any, taken, taken, last of all");
 }
 
 TEST(ChestTest, GiversHearOfTheirChestsInLaterRunsToo) {
