@@ -22,7 +22,7 @@ ConnectedController::ConnectedController(const PlayedBoard& field, GoodyBagContr
 
 void ConnectedController::TryProcessTile(const GameplayTileData& tile) {
     constexpr float pullDelay = 0.05f;
-    RemoveTileRopes(_field.board.ViewOf(tile).Object());
+    RemoveTileRopes(tile);
     if (&tile != _pulled) return;
     _pulled = nullptr;
     // By then, three alike have found each other and make room.
@@ -31,15 +31,18 @@ void ConnectedController::TryProcessTile(const GameplayTileData& tile) {
     });
 }
 
-/// The ropes to those that follow stay: they pull them.
-void ConnectedController::RemoveTileRopes(const SceneObject& tile) {
+/// The ropes to those that follow stay: they pull them into the rack, also from a bag, which never gets
+/// there.
+void ConnectedController::RemoveTileRopes(const GameplayTileData& gone) {
+    const SceneObject& tile = _field.board.ViewOf(gone).Object();
+    const Vec3 end = gone.State == TileItemState::Matching ? tile.WorldPosition() : _field.rack.FreePlace();
     const auto follows = [this](const SceneObject* other) {
         return std::ranges::any_of(_waiting,
                                    [&](const TilePtr& next) { return &ViewOf(next).Object() == other; });
     };
     for (const auto& rope : _ropes) {
         if (!rope || !rope->IsConnectedTo(tile)) continue;
-        follows(rope->OtherEnd(tile)) ? rope->Hold(tile) : rope->Object().Destroy();
+        follows(rope->OtherEnd(tile)) ? rope->Hold(tile, end) : rope->Object().Destroy();
     }
 }
 

@@ -22,7 +22,7 @@ public:
 private:
     /// Goes on when a tile rests in the rack, or has left in another way.
     void TryProcessTile(const GameplayTileData& tile);
-    void RemoveTileRopes(const SceneObject& tile);
+    void RemoveTileRopes(const GameplayTileData& gone);
     void TryPullNextTile();
 
     GoodyBagController& _bags;

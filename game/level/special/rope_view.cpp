@@ -13,8 +13,9 @@ namespace {
 constexpr int Pieces = 10;
 constexpr float Slack = 1.03f, Stiffness = 90, TautStiffness = 600, Damping = 7, LongestStep = 1 / 30.0f;
 
-/// Ropes are tied to a corner, where they hide no icon.
-Vec2 KnotOf(const SceneObject& tile) { return tile.ToWorld({0.5f, 0.47f}); }
+constexpr Vec2 Corner{0.5f, 0.47f};  ///< of a tile, where a knot hides no icon
+
+Vec2 KnotOf(const SceneObject& tile) { return tile.ToWorld(Corner); }
 
 }  // namespace
 
@@ -32,6 +33,12 @@ void RopeView::Tie(SceneObject& from, SceneObject& to) {
         piece.SetActive(true);
         _pieces.push_back(piece);
     }
+}
+
+void RopeView::Hold(const SceneObject& tile, Vec3 place) {
+    const bool isFirst = _from.Get() == &tile;
+    _knots[isFirst ? 0 : 1]->SetWorldPosition(place + Corner);
+    (isFirst ? _from : _to) = {};
 }
 
 void RopeView::OnLateUpdate() {

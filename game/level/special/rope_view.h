@@ -15,8 +15,8 @@ public:
     const SceneObject* OtherEnd(const SceneObject& tile) const {
         return (_from.Get() == &tile ? _to : _from).Get();
     }
-    /// Holds the end of a tile where it is now, wherever the tile goes from here.
-    void Hold(const SceneObject& tile) { (_from.Get() == &tile ? _from : _to) = {}; }
+    /// Holds the end of a tile as if it lay there, wherever it goes from here.
+    void Hold(const SceneObject& tile, Vec3 place);
     bool IsHeld() const { return !_from || !_to; }
     void WiggleRope() { _speed += {0, -9}; }
 
