@@ -271,6 +271,7 @@ TEST_F(BoardsTest, WhoComesBackFindsTheBoardAsItWas) {
         {"the gong has gone", R"("layers": [["bbb", "ooo"], ["", "B"]])", "1 2 3 - - -", 3, 0, 7},
         {"the stone has gone", R"("layers": [["hhh", "ooo"]])", "1 2 3 - - -", 3, 0, 7},
         {"the stone is there", R"("layers": [["hhh", "ooo"]])", "1 2 -", 4, 0, 6},
+        {"bamboo is broken", R"("layers": [["coo", "..C", "ooooo"]])", "2 3 -", 6, 0, 7},
         {"a bag is packed again", R"("bag": 3, "layers": [["G..o..o", "o"]])", "1 - - 2 3 -", 2, 3, 7},
     };
     for (const auto& test : cases) {

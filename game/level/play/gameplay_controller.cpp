@@ -330,6 +330,11 @@ bool GameplayController::TryLoadLevelState(const TapIntoItChallengeLevelState& l
     board.ShowBoardView(index);
     const auto isOnBoard = [&](const TilePtr& tile) { return names(left.boardTiles, tile); };
     const auto isInRack = [&](const TilePtr& tile) { return names(left.inventoryTiles, tile); };
+    const auto takeAway = [&](const TilePtr& tile) {
+        const Move move = board.Current().MoveWith(*tile);
+        for (const auto& family : _specialTiles) family->OnMissing(move);
+        board.RemoveTileItem(*tile);
+    };
     std::vector<TilePtr> inRack;
     for (const TilePtr& tile : std::vector<TilePtr>(board.Current().Tiles())) {
         std::vector<TilePtr>& held = tile->GoodyBagTileDatas;
@@ -338,13 +343,13 @@ bool GameplayController::TryLoadLevelState(const TapIntoItChallengeLevelState& l
         if (isInRack(tile)) {
             inRack.push_back(tile);
         } else if (!isOnBoard(tile) && held.empty()) {
-            board.RemoveTileItem(*tile);
+            takeAway(tile);
             board.ViewOf(*tile).Object().SetActive(false);
         }
     }
     SetCurrentBoard(index);
     for (const TilePtr& tile : inRack) {
-        board.RemoveTileItem(*tile);
+        takeAway(tile);
         board.ViewOf(*tile).Object().SetActive(true);
         View()->_matchController->AddTile(board.ViewOf(*tile));
     }
