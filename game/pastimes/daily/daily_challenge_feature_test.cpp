@@ -1,6 +1,7 @@
 #include "game/pastimes/daily/daily_challenge_feature.h"
 
 #include "framework/flow/ab_testing_service.h"
+#include "framework/popups/popup_controller.h"
 #include "framework/states/fsm.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/ads/ads_records.h"
@@ -67,6 +68,15 @@ TEST_F(DailyChallengeFeatureTest, TheChestOfAFullWeekWaitsUntilItIsOpened) {
     EXPECT_EQ(Stored().currencyData.coins, 1000);
     user->LoadUserData({});  // the game has ended before the player came home
     EXPECT_EQ(TotalOf(daily->WaitingWeekReward()._coins), 250);
+    content->GameContent(&DailyChallengeSettings::dailyChallenge).data->active = false;
+    std::string shown;
+    auto* popups = core.services.Find<PopupService>();
+    const Subscription closed =
+        popups->OnPopupClosed.Add([&](PopupControllerCore& popup) { shown += popup.AssetName(); });
+    daily->CheckAndShowPopup();
+    popups->CloseAllPopups(PopupCloseCommand::Close);
+    EXPECT_EQ(shown, "CompleteDailyChallengePopup") << "also while there are no challenges";
+    content->GameContent(&DailyChallengeSettings::dailyChallenge).data->active = true;
     for (int i = 0; i < 2; ++i) daily->DepositWeekReward();
     EXPECT_EQ(Stored().currencyData.coins, 1250);
     EXPECT_FALSE(daily->WaitingWeekReward().Any());
