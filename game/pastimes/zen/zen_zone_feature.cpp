@@ -80,8 +80,8 @@ void ZenZoneFeature::CheckEventSchedule() {
 }
 
 void ZenZoneFeature::RestartEvent() {
-    Data() = {.expiresAt = Data().expiresAt,
-              .currentLevelIndex = (Data().currentLevelIndex + 1) % std::max(_config.LevelsAmount, 1)};
+    const int boards = std::max(static_cast<int>(_config.LevelAssets.size()), 1);
+    Data() = {.expiresAt = Data().expiresAt, .currentLevelIndex = (Data().currentLevelIndex + 1) % boards};
     GetFeature<UserStateFeature>()->SaveUserData();
 }
 
@@ -113,8 +113,8 @@ void ZenZoneFeature::OnLobbyIconClick() {
 }
 
 std::string ZenZoneFeature::GetCurrentLevelName() const {
-    const int index = Data().currentLevelIndex % std::max(_config.LevelsAmount, 1);
-    return GetLevelName(std::to_string(index + 1), GameType::ZenZone);
+    const std::vector<std::string>& boards = _config.LevelAssets;
+    return boards.empty() ? "" : boards[static_cast<size_t>(Data().currentLevelIndex) % boards.size()];
 }
 
 void ZenZoneFeature::LoadLevel(LevelLoaded onLoaded) {

@@ -17,11 +17,11 @@ struct ZenZoneConfig : BaseFeatureConfig {
     int UnlockLevel = 15;
     Items Reward, ShareReward, AnnounceReward;
 
-    int LevelsAmount = 5;  ///< one for each cycle, in turn
+    std::vector<std::string> LevelAssets;  ///< one for each cycle, in turn
     std::string _shareLink = "vantrel://";
 };
 BOOST_DESCRIBE_STRUCT(ZenZoneConfig, (BaseFeatureConfig),
-                      (UnlockLevel, Reward, ShareReward, AnnounceReward, LevelsAmount, _shareLink))
+                      (UnlockLevel, Reward, ShareReward, AnnounceReward, LevelAssets, _shareLink))
 
 enum class ZenZoneState { Active = 0, New = 1, Completed = 2 };
 

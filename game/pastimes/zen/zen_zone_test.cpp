@@ -10,6 +10,8 @@ namespace {
 class ZenZoneTest : public PlayerTest {
 protected:
     ZenZoneTest() {
+        core.assets.data["config/FeatureConfigs/ZenZoneConfig"] =
+            R"({"LevelAssets": ["a", "b", "c", "d", "e"]})";
         features->Inject<EditProfileFeature>(std::make_shared<EditProfileFeature>(core.preferences));
         Add<GameplayFeature>();
         zen = &Add<ZenZoneFeature>();
