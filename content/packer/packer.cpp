@@ -354,8 +354,25 @@ void Packer::TakeAll() {
     for (const auto& [bundle, folders] : _recipe) {
         for (const std::string& folder : folders) TakeFolder(bundle, folder);
     }
+    FindHolesInRoad();
     TakeVideos();
     RunJobs();
+}
+
+/// Where a level is missing, players get a late one in its place, with tiles that nobody has explained yet.
+void Packer::FindHolesInRoad() {
+    constexpr std::string_view road = "levels lvl_";
+    std::set<int> numbers;
+    for (const std::string& name : _names) {
+        const bool isVariant = name.find_first_not_of("0123456789", road.size()) != std::string::npos;
+        if (name.starts_with(road) && !isVariant) numbers.insert(std::atoi(name.c_str() + road.size()));
+    }
+    int next = numbers.empty() ? 0 : *numbers.begin();
+    for (const int number : numbers) {
+        for (; next < number; ++next)
+            _unfinishedLevels.push_back("content/levels/lvl_" + std::to_string(next) + ".json is missing");
+        ++next;
+    }
 }
 
 template <class T>

@@ -64,6 +64,7 @@ private:
     void Take(const std::string& bundle, const std::filesystem::path& file);
     void TakeConfig(const std::string& bundle, const std::filesystem::path& file);
     void TakeFonts(const std::string& bundle);
+    void FindHolesInRoad();
     void TakeVideos();
     void AddArt(const std::string& bundle, const std::filesystem::path& source, const std::string& name,
                 const std::string& recipe, std::function<Art()> draw);
@@ -82,7 +83,7 @@ private:
     std::map<std::string, std::string> _videos;
     std::set<std::string> _names;
     std::map<std::string, std::filesystem::path> _sources;  ///< of the assets
-    std::vector<std::string> _unfinishedLevels;             ///< each with what keeps players from winning it
+    std::vector<std::string> _unfinishedLevels;             ///< each with what is wrong
     std::vector<Job> _jobs;
     std::mutex _lock;
 };

@@ -156,6 +156,19 @@ TEST_F(PackerTest, OnlyLevelsThatCanBeWonArePublished) {
     }
 }
 
+TEST_F(PackerTest, ARoadWithAHoleIsNotPublished) {
+    Add("bundles.json", R"({"more": ["levels"]})");
+    const std::string level = R"({"boards": [{"icons": 1, "layers": [["ooo"]]}]})";
+    for (const char* name : {"lvl_9", "lvl_11", "zz_lvl_1", "lvl_11_easy"})
+        Add("levels/" + std::string(name) + ".json", level);
+    try {
+        Packer(folder.path / "content", folder.path / "cache").Publish(folder.path / "server", {});
+        FAIL();
+    } catch (const std::exception& failure) {
+        EXPECT_THAT(failure.what(), HasSubstr("lvl_10.json is missing"));
+    }
+}
+
 TEST_F(PackerTest, ASpreadsheetBecomesTheTablesOfTheDifficulty) {
     // A wanted share of 0.5 with bounds that are a twentieth apart, for the levels 10, 20 …
     std::string levels, effects;
