@@ -65,12 +65,6 @@ private:
             tile.BambooLockLevel = _chance.Range(1, 3);
         }
         if (kind == Reward) tile.IconIndex = 1;
-        if (KindOf(kind).Content != TileContent::None) {
-            const std::vector choice{Undefined, Undefined, Flipped, PiaP, Jumping,
-                                     Hammer,    Water,     Frozen,  Time};
-            const SpecialTileType inside = _chance.GetRandom(choice);
-            tile.GoodyBagTiles = {{inside, 3, 0}};
-        }
         return tile;
     }
     void AddThree(SpecialTileType kind) {
@@ -83,10 +77,25 @@ private:
         }
         for (int i = 0; i < 3; ++i) AddOne(kind);
     }
+    static bool ComesInThrees(SpecialTileType kind) {
+        return KindOf(kind).HasIcon || KindOf(kind).MatchesByKind || kind == Big || kind == Reward;
+    }
     void Add(SpecialTileType kind) {
-        const TileKind& about = KindOf(kind);
-        about.HasIcon || about.MatchesByKind || kind == Big || kind == Reward ? AddThree(kind)
-                                                                              : void(AddOne(kind));
+        ComesInThrees(kind) ? AddThree(kind) : void(AddOne(kind));
+        if (KindOf(kind).Content != TileContent::None) Fill(_board.TilesList.back());
+        AddPartners(kind);
+    }
+    void Fill(TileData& container) {
+        std::vector<SpecialTileType> kinds = Offered();
+        std::erase_if(kinds, [](SpecialTileType kind) { return !KindOf(kind).FitsInside(); });
+        const SpecialTileType inside = _chance.Range(0, 3) == 0 ? Undefined : _chance.GetRandom(kinds);
+        const int count = ComesInThrees(inside) ? 3 : 1;
+        container.GoodyBagTiles = {{inside, count, inside == Lock || inside == Key ? 1 : 0}};
+        if (count == 1) container.GoodyBagTiles.push_back({Undefined, 3, 0});
+        if (inside == Key) AddOne(Lock);
+        AddPartners(inside);
+    }
+    void AddPartners(SpecialTileType kind) {
         if (kind == Barrier) AddThree(Bomb);
         if (kind == Frozen) AddThree(Fire);
         if (kind == Lock) AddOne(Key);

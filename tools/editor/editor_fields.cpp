@@ -97,7 +97,7 @@ std::optional<std::vector<GoodyBagTiles>> ReadContent(const std::string& text) {
                 name += (name.empty() ? "" : " ") + word;
         }
         const auto kind = std::ranges::find_if(TileKinds(), [&name](const TileKind& one) {
-            return name == (one.Type == SpecialTileType::Undefined ? "" : one.Name);
+            return one.FitsInside() && name == (one.Type == SpecialTileType::Undefined ? "" : one.Name);
         });
         if (kind == TileKinds().end()) return std::nullopt;
         tiles.SpecialTileType = kind->Type;

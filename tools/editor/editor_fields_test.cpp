@@ -99,7 +99,8 @@ TEST_F(EditorFieldsTest, ReadWhatContainersHold) {
     ASSERT_EQ(content.size(), 3u);
     EXPECT_EQ(content[1].SpecialTileType, SpecialTileType::Key);
     EXPECT_EQ(content[1].SpecialTileVariation, 2);
-    for (const char* nonsense : {"five", "3 Dragon", "-1", "1000000"}) Field("Holds").SetText(nonsense);
+    for (const char* nonsense : {"five", "3 Dragon", "-1", "1000000", "3 Rope", "3 Stone", "1 Belt", "3 Big"})
+        Field("Holds").SetText(nonsense);
     EXPECT_EQ(Field("Holds").Text, "5, 1 Key 2, 2 Joker");
     Convert(SpecialTileType::Curtains);
     Field("Certain icons").SetText("3 5");

@@ -4,7 +4,7 @@
 
 #include "engine/base/contains.h"
 #include "engine/base/random.h"
-#include "game/level/levels/tile_board.h"
+#include "game/level/levels/reach.h"
 #include "game/level/match/joker_rules.h"
 #include "game/level/special/container_rules.h"
 #include "game/level/special/move_rules.h"
@@ -15,6 +15,14 @@ namespace vantrel {
 
 namespace {
 
+bool LeavesOnceOpen(const GameplayTileData& tile) {
+    const SpecialTileType kind = tile.SpecialTileType;
+    const bool isEmptyBox = kind == SpecialTileType::MagicBox && tile.GoodyBagTileDatas.empty();
+    return isEmptyBox ||
+           (tile.IsOpen() && (kind == SpecialTileType::Gift || kind == SpecialTileType::Puzzle ||
+                              kind == SpecialTileType::Glass));
+}
+
 /// What special tiles do without a touch, or without harm: they turn over, keys open locks, and bags and
 /// boxes give away what they hold.
 void LetThemAct(TileBoard& board, Random& random) {
@@ -22,25 +30,21 @@ void LetThemAct(TileBoard& board, Random& random) {
         isBusy = false;
         for (const TilePtr& tile : std::vector<TilePtr>(board.Tiles())) {
             if (CanTurnOver(*tile)) tile->MakeDefault();
-            const bool leaves = tile->SpecialTileType == SpecialTileType::Gift ||
-                                tile->SpecialTileType == SpecialTileType::Puzzle;
-            if (leaves && tile->State == TileItemState::Exposed) board.Remove(*tile);
             const TilePtr lock = ChooseLock(board, *tile, random);
-            if (lock) {
+            if (LeavesOnceOpen(*tile)) {
+                board.Remove(*tile);
+            } else if (lock) {
                 board.Remove(*tile);
                 board.Remove(*lock);
             } else if (CanOpenBag(*tile)) {
                 UnpackGoodyBag(board, tile, random);
-            } else if (tile->SpecialTileType == SpecialTileType::MagicBox &&
-                       tile->GoodyBagTileDatas.empty()) {
-                board.Remove(*tile);
             } else if (!ReleaseTile(board, *tile, random)) {
                 continue;
             }
             board.RecalculateExposed();
             isBusy = true;
         }
-        if (!isBusy) isBusy = !BreakLastChains(board).empty();
+        if (!isBusy) isBusy = !BreakLastChains(board).empty() || !WakeLastJumpingTiles(board).empty();
     }
 }
 
@@ -72,6 +76,7 @@ public:
     bool Play() {
         return PlayOn([this] { return ChooseTile(Takeable(_tiles), _rack.Tiles(), _rack.SlotsCount()); });
     }
+    const std::vector<TilePtr>& Left() const { return _tiles.Tiles(); }
     /// Takes the tiles with these numbers as long as they lie open, and then tries this and that. Gives the
     /// numbers of all that it has taken, or nothing for a loss.
     std::vector<int> Try(const std::vector<int>& way) {
@@ -93,19 +98,21 @@ public:
 private:
     template <class Choose>
     bool PlayOn(Choose choose) {
-        while (!(_tiles.OnlyJokersLeft() && _rack.OnlyJokersLeft())) {
+        while (true) {
             LetThemAct(_tiles, _random);
+            if (_tiles.OnlyJokersLeft() && _rack.OnlyJokersLeft()) return true;
             std::vector<TilePtr> waiting{choose()};
             if (!waiting[0]) return false;
             while (const TilePtr tile = GetNextTileToPull(waiting, _rack.Tiles())) {
                 const Move move = _tiles.MoveWith(*tile);
                 if (!_rack.HasAvailableSlots() || !Take(tile, move)) return false;
                 for (const TilePtr& tied : move.tied) {
-                    if (!tied->HasLockedEffect() && !Contains(waiting, tied)) waiting.push_back(tied);
+                    const bool follows =
+                        CanBePulled(*tied) && tied->SpecialTileType != SpecialTileType::GoodyBag;
+                    if (follows && !Contains(waiting, tied)) waiting.push_back(tied);
                 }
             }
         }
-        return true;
     }
 
     /// False when that has lost the game.
@@ -155,8 +162,9 @@ private:
             if (curtain->CurtainIconIndices.empty()) _tiles.Remove(*curtain);
         }
         if (kind == SpecialTileType::Fire) {
-            for (const TilePtr& frozen : FindFrozen(_tiles))
-                RemoveLockedEffect(*frozen, SpecialTileEffect::Frozen);
+            for (const auto& all : {FindFrozen(_tiles), FindFrozenInside(_tiles)}) {
+                for (const TilePtr& frozen : all) RemoveLockedEffect(*frozen, SpecialTileEffect::Frozen);
+            }
         }
         if (kind == SpecialTileType::Bomb) {
             for (const TilePtr& barrier : FindBarriers(_tiles)) _tiles.Remove(*barrier);
@@ -186,9 +194,12 @@ void DealLevel(GameplayLevel& level, int number, uint64_t deal, const GameplayTi
     }
 }
 
-bool PlayByEye(const GameplayBoard& board, Random& random) {
+bool PlayByEye(const GameplayBoard& board, Random& random, std::vector<TilePtr>* left) {
     const int stones = board.GetSpecialTilesCount(SpecialTileType::Hammer) / 3;
-    return PlayerByEye(board, {}, Rack::MaxMatchingSlots - stones, random).Play();
+    PlayerByEye player(board, {}, Rack::MaxMatchingSlots - stones, random);
+    const bool isWon = player.Play();
+    if (left) *left = player.Left();
+    return isWon;
 }
 
 std::vector<int> FindWay(const TileBoard& board, const std::vector<TilePtr>& rack, int slots, Random& random,

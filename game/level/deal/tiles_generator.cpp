@@ -5,7 +5,7 @@
 
 #include "engine/base/contains.h"
 #include "engine/base/random.h"
-#include "game/level/levels/tile_board.h"
+#include "game/level/levels/reach.h"
 
 namespace vantrel {
 
@@ -34,33 +34,12 @@ size_t CountIconGroups(const GameplayBoard& board) {
 bool IsSwitching(const TilePtr& tile) { return tile->SpecialTileType == SpecialTileType::Switching; }
 bool IsCurtain(const TilePtr& tile) { return tile->SpecialTileType == SpecialTileType::Curtains; }
 
-/// What the player can't get at as long as all curtains hang and all locks are closed: what lies behind them,
-/// and whatever waits for it.
-std::set<TilePtr> FindOutOfReach(const GameplayBoard& board) {
-    std::set<TilePtr> hidden;
-    const auto isHidden = [&](SpecialTileType kind) {
-        return std::ranges::any_of(hidden,
-                                   [kind](const TilePtr& tile) { return tile->SpecialTileType == kind; });
-    };
-    size_t known = 0;
-    do {
-        known = hidden.size();
-        const bool staysIce = isHidden(SpecialTileType::Fire), stayGongs = isHidden(SpecialTileType::Bomb);
-        for (auto tile = board.TilesList.rbegin(); tile != board.TilesList.rend(); ++tile) {
-            const SpecialTileType kind = (*tile)->SpecialTileType;
-            const bool stays = IsCurtain(*tile) || kind == SpecialTileType::Lock ||
-                               (staysIce && (*tile)->HasSpecialTileEffect(SpecialTileEffect::Frozen)) ||
-                               (stayGongs && kind == SpecialTileType::Barrier);
-            const bool isBehind = std::any_of(board.TilesList.rbegin(), tile, [&](const TilePtr& above) {
-                return hidden.contains(above) && TileBoard::TileOverlaps(**tile, *above);
-            });
-            if (!stays && !isBehind) continue;
-            hidden.insert(*tile);
-            hidden.insert((*tile)->GoodyBagTileDatas.begin(), (*tile)->GoodyBagTileDatas.end());
-        }
-    } while (hidden.size() != known);
+/// What the player can't get at as long as all curtains hang and all locks are closed.
+std::set<TilePtr> FindHidden(const GameplayBoard& board) {
+    std::set<TilePtr> hidden =
+        FindOutOfReach(TileBoard(board), {SpecialTileType::Curtains, SpecialTileType::Lock});
     // An icon in front may wander there.
-    if (isHidden(SpecialTileType::Switching))
+    if (std::ranges::any_of(hidden, IsSwitching))
         std::ranges::copy_if(board.TilesList, std::inserter(hidden, hidden.end()), IsSwitching);
     return hidden;
 }
@@ -310,7 +289,7 @@ void RandomTilesGenerator::DealTheRest(GameplayBoard& board, const std::vector<T
 size_t RandomTilesGenerator::HangCurtains(GameplayBoard& board, std::map<int, TileType>& groups,
                                           const std::vector<TileType>& types, std::vector<TileType>& dealt,
                                           std::vector<TilePtr>& free) {
-    const std::set<TilePtr> hidden = FindOutOfReach(board);
+    const std::set<TilePtr> hidden = FindHidden(board);
     const auto behind = std::stable_partition(free.begin(), free.end(),
                                               [&](const TilePtr& tile) { return !hidden.contains(tile); });
     const auto inFront = static_cast<size_t>(behind - free.begin());

@@ -142,6 +142,24 @@ TEST(TilesGeneratorTest, HangsCurtainsAsLongAsCanBeOpened) {
     }
 }
 
+/// What a box holds comes out below it, so it counts as behind a curtain that hangs there.
+TEST(TilesGeneratorTest, CurtainsWantNothingOutOfABoxBehindThem) {
+    SingleBoard board;
+    board.UniqueTiles = 5;
+    for (int i = 0; i < 9; ++i) AddTile(board, {20 + 2 * i, 0});
+    AddTile(board, {0, 4});
+    board.TilesList.back().SpecialTileType = SpecialTileType::MagicBox;
+    board.TilesList.back().GoodyBagTiles = {{SpecialTileType::Undefined, 6, 0}};
+    AddCurtain(board, {0, 0}, 2, 2);
+    for (uint64_t seed = 1; seed <= 50; ++seed) {
+        const GameplayBoard dealt = Deal(board, seed);
+        const std::vector<TileType>& shown = dealt.TilesList.back()->CurtainIconIndices;
+        ASSERT_EQ(shown.size(), 2u);
+        for (const TileType icon : shown)
+            EXPECT_GE(std::ranges::count(dealt.TilesList, icon, &GameplayTileData::TileType), 3) << seed;
+    }
+}
+
 TEST(TilesGeneratorTest, LetsWanderingTilesDiffer) {
     SingleBoard board = BoardWithCurtains();
     for (const size_t wandering : {7u, 9u, 12u, 15u})

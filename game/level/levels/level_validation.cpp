@@ -1,11 +1,12 @@
 #include <algorithm>
 #include <map>
+#include <set>
 
 #include "engine/base/random.h"
 #include "framework/core/enum_names.h"
 #include "framework/core/result.h"
 #include "game/level/levels/level_data.h"
-#include "game/level/levels/tile_board.h"
+#include "game/level/levels/reach.h"
 
 namespace vantrel {
 
@@ -14,8 +15,7 @@ namespace {
 using enum SpecialTileType;
 
 constexpr int MostExposedWater = 4;
-
-TileContent ContentOf(const TileData& tile) { return KindOf(tile.SpecialTileType).Content; }
+constexpr int MostHammers = 12;  // each three of them cost one of seven slots, and three alike need three
 
 int CountContent(const TileData& container) {
     int count = 0;
@@ -44,15 +44,16 @@ bool HasMagicBoxOverlap(const TileData& tile, const TileData& box) {
 class BoardCheck {
 public:
     explicit BoardCheck(const SingleBoard& board)
-        : _board(board), _tiles(board.TilesList), _chance(1), _played(board, _chance) {}
+        : _board(board), _tiles(board.TilesList), _chance(1), _played(GameplayBoard(board, _chance)) {}
 
     Result Validate() const;
 
 private:
     /// As many as there are in play, with all that others hold.
-    int GetSpecialTilesCount(SpecialTileType kind) const { return _played.GetSpecialTilesCount(kind); }
+    int GetSpecialTilesCount(SpecialTileType kind) const { return CountTiles(_played.Tiles(), kind); }
     int GetSpecialTilesExposedCount(SpecialTileType kind, bool skipBlocked) const;
-    std::vector<TileData> GetSpecialTiles(SpecialTileType kind) const;
+    /// Whether all of a kind can be taken, or leave, while others stay where they are.
+    bool AreWithinReach(SpecialTileType kind, const std::vector<SpecialTileType>& staying = {}) const;
     /// Everything that has to go before the tile can be taken, looked for behind a place in the list.
     std::vector<const TileData*> GetAllOverlaps(const TileData& tile, size_t index) const;
     template <class Condition>
@@ -60,17 +61,19 @@ private:
     bool IsSpecialTilesExposed(SpecialTileType kind) const {
         return AreExposed([kind](const TileData& tile) { return tile.SpecialTileType == kind; });
     }
-    bool IsNoneUnder(SpecialTileType kind, SpecialTileType cover) const;
+    /// The colours of all keys or of all locks, in order.
+    std::vector<int> ColoursOf(SpecialTileType kind) const;
     bool HasAccessibleKeys() const;
     bool HasEnoughAdjacentTilesForChain() const;
     bool HoldAtLeast(SpecialTileType container, int count) const;
     Result ValidateSpecificTiles() const;
     Result ValidateCounterLocks(int tilesCount) const;
+    Result ValidateReach() const;
 
     const SingleBoard& _board;
     const std::vector<TileData>& _tiles;
     Random _chance;
-    const GameplayBoard _played;
+    const TileBoard _played;
 };
 
 int BoardCheck::GetSpecialTilesExposedCount(SpecialTileType kind, bool skipBlocked) const {
@@ -87,21 +90,9 @@ int BoardCheck::GetSpecialTilesExposedCount(SpecialTileType kind, bool skipBlock
     return count;
 }
 
-std::vector<TileData> BoardCheck::GetSpecialTiles(SpecialTileType kind) const {
-    std::vector<TileData> found;
-    for (const TileData& tile : _tiles) {
-        if (tile.SpecialTileType == kind) {
-            found.push_back(tile);
-        } else if (ContentOf(tile) == TileContent::Inside) {
-            for (const GoodyBagTiles& content : tile.GoodyBagTiles) {
-                if (content.SpecialTileType != kind) continue;
-                found.push_back(tile);
-                found.back().SpecialTileType = kind;
-                found.back().SpecialTileVariation = content.SpecialTileVariation;
-            }
-        }
-    }
-    return found;
+bool BoardCheck::AreWithinReach(SpecialTileType kind, const std::vector<SpecialTileType>& staying) const {
+    return std::ranges::none_of(FindOutOfReach(_played, staying),
+                                [kind](const TilePtr& tile) { return tile->SpecialTileType == kind; });
 }
 
 std::vector<const TileData*> BoardCheck::GetAllOverlaps(const TileData& tile, size_t index) const {
@@ -132,34 +123,31 @@ bool BoardCheck::AreExposed(Condition condition) const {
     return true;
 }
 
-/// What others carry or hold lies on the tile as well, at once or later.
-bool BoardCheck::IsNoneUnder(SpecialTileType kind, SpecialTileType cover) const {
-    const auto covers = [cover](const TileData& above) {
-        return IsOrCarries(above, cover) ||
-               std::ranges::any_of(above.GoodyBagTiles, [cover](const GoodyBagTiles& held) {
-                   return held.SpecialTileType == cover;
-               });
+std::vector<int> BoardCheck::ColoursOf(SpecialTileType kind) const {
+    std::vector<int> colours;
+    const auto note = [&](const TilePtr& tile) {
+        if (tile->SpecialTileType == kind) colours.push_back(tile->SpecialTileVariation);
     };
-    for (const TileData& tile : GetSpecialTiles(kind)) {
-        for (const TileData* above : GetAllOverlaps(tile, 0)) {
-            if (covers(*above)) return false;
-        }
+    for (const TilePtr& tile : _played.Tiles()) {
+        note(tile);
+        std::ranges::for_each(tile->GoodyBagTileDatas, note);
     }
-    return true;
+    std::ranges::sort(colours);
+    return colours;
 }
 
+/// No key may lie under a lock of its own colour, even if another key might open that.
 bool BoardCheck::HasAccessibleKeys() const {
-    bool isOneFree = false;
-    for (const TileData& key : GetSpecialTiles(Key)) {
-        bool isLocked = false;
-        for (const TileData* above : GetAllOverlaps(key, 0)) {
-            if (above->SpecialTileType != Lock) continue;
-            if (above->SpecialTileVariation == key.SpecialTileVariation) return false;
-            isLocked = true;
-        }
-        isOneFree = isOneFree || !isLocked;
-    }
-    return isOneFree;
+    const auto isUnderItsLock = [this](const TilePtr& place) {
+        return std::ranges::any_of(_played.Tiles(), [&](const TilePtr& lock) {
+            const auto isItsKey = [&lock](const TilePtr& key) {
+                return key->SpecialTileType == Key && key->SpecialTileVariation == lock->SpecialTileVariation;
+            };
+            const bool hasItsKey = isItsKey(place) || std::ranges::any_of(place->GoodyBagTileDatas, isItsKey);
+            return lock->SpecialTileType == Lock && hasItsKey && _played.IsBuriedUnder(*place, *lock);
+        });
+    };
+    return std::ranges::none_of(_played.Tiles(), isUnderItsLock) && AreWithinReach(Key);
 }
 
 bool BoardCheck::HasEnoughAdjacentTilesForChain() const {
@@ -198,23 +186,24 @@ Result BoardCheck::ValidateCounterLocks(int tilesCount) const {
     if (!IsSpecialTilesExposed(TickerBlock) || !IsSpecialTilesExposed(TickerBlockClock)) {
         return Result::Failure("All counter lock tiles must be exposed");
     }
-    const std::vector<TileData> clocks = GetSpecialTiles(TickerBlockClock);
-    std::vector<TileData> locks = GetSpecialTiles(TickerBlock);
-    for (const TileData& clock : clocks) {
-        if (clock.SpecialTileVariation >= tilesCount)
+    size_t reached = 0;
+    for (const std::vector<TilePtr>& night : BuildLockChains(_played)) {
+        if (night[0]->SpecialTileVariation >= tilesCount)
             return Result::Failure("Counter lock requires more tile than available on the board");
+        reached += night.size() - 1;
     }
-    for (const TileData& clock : clocks) {
-        std::vector<TileData> chain{clock};
-        for (size_t i = 0; i < chain.size(); ++i) {
-            const auto joined = std::stable_partition(locks.begin(), locks.end(), [&](const TileData& lock) {
-                return !TileBoard::IsAdjacentTile(chain[i], lock);
-            });
-            chain.insert(chain.end(), joined, locks.end());
-            locks.erase(joined, locks.end());
-        }
-    }
-    return locks.empty() ? Result() : Result::Failure("Counter lock must be connected to the clock tile");
+    return static_cast<int>(reached) == GetSpecialTilesCount(TickerBlock)
+               ? Result()
+               : Result::Failure("Counter lock must be connected to the clock tile");
+}
+
+/// Whatever else waits for what waits for it, and what nobody can take at all.
+Result BoardCheck::ValidateReach() const {
+    std::set<std::string> names;
+    for (const TilePtr& tile : FindOutOfReach(_played)) names.insert(KindOf(tile->SpecialTileType).Name);
+    std::string list;
+    for (const std::string& name : names) list += (list.empty() ? "" : ", ") + name;
+    return names.empty() ? Result() : Result::Failure("Some tiles can never be reached: " + list);
 }
 
 Result BoardCheck::Validate() const {
@@ -229,7 +218,7 @@ Result BoardCheck::Validate() const {
         ++dealt;
         ordinary += tile->HasLockedEffect() || tile->HasSpecialTileEffect(SpecialTileEffect::Water) ? 0 : 1;
     };
-    for (const TilePtr& tile : _played.TilesList) {
+    for (const TilePtr& tile : _played.Tiles()) {
         count(tile);
         for (const TilePtr& held : tile->GoodyBagTileDatas) count(held);
     }
@@ -246,12 +235,12 @@ Result BoardCheck::Validate() const {
                        "Tiles can’t be placed on top of a Barrier");
     result.AssertError(barriers == 0 || mallets == 3, "Barrier is configured without Mallets");
     result.AssertError(barriers > 0 || mallets == 0, "Mallets are configured without Barrier");
-    result.AssertError(IsNoneUnder(Bomb, Barrier), "Mallets are under the Barrier");
+    result.AssertError(AreWithinReach(Bomb, {Barrier}), "Mallets are under the Barrier");
     result.AssertError(frozen == 0 || fire == 3, "Frozen is configured without Fire");
     result.AssertError(frozen > 0 || fire == 0, "Fire are configured without Frozen");
-    result.AssertError(keys == GetSpecialTilesCount(Lock),
+    result.AssertError(ColoursOf(Key) == ColoursOf(Lock),
                        "The number of Locks doesn't match the number of Keys.");
-    result.AssertError(IsNoneUnder(Fire, Frozen), "Fire tile can't be under the Frozen.");
+    result.AssertError(AreWithinReach(Fire, {Frozen}), "Fire tile can't be under the Frozen.");
     result.AssertError(keys == 0 || HasAccessibleKeys(),
                        "All Keys are inaccessible (e.g. all Keys are under the Locks).");
     result.AssertError(GetSpecialTilesExposedCount(Key, true) == 0, "Key tiles can't be exposed.");
@@ -259,6 +248,10 @@ Result BoardCheck::Validate() const {
     result.AssertError(GetSpecialTilesExposedCount(Gift, false) == 0, "Gift tiles can't be exposed.");
     result.AssertError(ordinary >= 2 * GetSpecialTilesCount(Joker), "Too many jokers.");
     result.AssertError(switching + _board.SwitchingTilesCount != 1, "You can't have only one switching tile");
+    result.AssertError(hammers <= MostHammers,
+                       "Too many hammers: their stones leave no room for three tiles.");
+    result.AssertError(GetSpecialTilesCount(Yin) == GetSpecialTilesCount(Yang),
+                       "Yin and Yang come in pairs.");
     for (const TileKind& kind : TileKinds()) {
         if (!kind.MatchesByKind || kind.Type == Bomb || kind.Type == Fire) continue;  // these come once
         result.AssertError(GetSpecialTilesCount(kind.Type) % 3 == 0,
@@ -278,7 +271,8 @@ Result BoardCheck::Validate() const {
                        "Chain doesn't have enough adjacent tiles to unlock");
     result.AssertError(dealt % 3 == 0, "The number of tiles must be a multiple of 3.");
     result.AssertError(dealt > 0 || GetSpecialTilesCount(Reward) > 0, "Sub-level can't have 0 tiles.");
-    return result + ValidateSpecificTiles() + ValidateCounterLocks(fire + hammers + dealt);
+    result.AddResult(ValidateSpecificTiles()).AddResult(ValidateCounterLocks(fire + hammers + dealt));
+    return result.Failed() ? result : ValidateReach();
 }
 
 }  // namespace

@@ -64,6 +64,18 @@ TEST(TileBoardTest, ExposesWhatNothingLaterCovers) {
     }
 }
 
+/// A pile keeps its layers, but what was drawn on it stays there whatever lies above.
+TEST(TileBoardTest, LaysNothingIntoAPile) {
+    Random random(1);
+    SingleBoard board = BoardOf({{0, 0}, {0, 0}, {-1, 0}, {1, 0}});
+    board.TilesList[0].Stacked = true;
+    board.TilesList[0].StackSize = 4;
+    for (size_t i = 1; i < 4; ++i) board.TilesList[i].Layer = static_cast<int>(i);
+    const TileBoard tiles(GameplayBoard(board, random));
+    for (size_t i = 1; i < tiles.Tiles().size() - 1; ++i)
+        EXPECT_GT(tiles.Tiles()[i]->EffectiveLayer(), tiles.Tiles()[i - 1]->EffectiveLayer()) << i;
+}
+
 TEST(TileBoardTest, UncoversAndCoversAgain) {
     Random random(1);
     TileBoard board(GameplayBoard(BoardOf({{0, 0}, {1, 0}, {6, 0}}), random));
@@ -224,6 +236,17 @@ TEST(LevelValidationTest, TellsWhatIsWrongWithABoard) {
         {{{Chain, {-3, 2}, 0, 0}, {Undefined, {2, 2}}, {Undefined, {4, 2}}}, sound},
         {{{Chain, {-3, 6}, 0, 0}, {Undefined, {2, 2}}, {Undefined, {4, 2}}},
          {"Chain doesn't have enough adjacent tiles to unlock"}},
+        // A lock on a fire, and its key under the ice.
+        {{{Fire, {0, 0}},
+          {Fire, {2, 0}},
+          {Fire, {4, 0}},
+          {Lock, {0, 0}, 1},
+          {Key, {0, 4}},
+          {Frozen, {0, 4}, 1},
+          {Frozen, {2, 4}},
+          {Frozen, {4, 4}}},
+         {"Fire tile can't be under the Frozen.",
+          "All Keys are inaccessible (e.g. all Keys are under the Locks)."}},
         {{{TickerBlockClock, {0, 0}, 0, 5}, {TickerBlock, {2, 0}}, {TickerBlock, {4, 0}}}, sound},
         {{{TickerBlockClock, {0, 0}, 0, 6}}, {"Counter lock requires more tile than available on the board"}},
         {{{TickerBlockClock, {0, 0}, 0, 5}, {TickerBlock, {4, 0}}},
@@ -239,6 +262,32 @@ TEST(LevelValidationTest, TellsWhatIsWrongWithABoard) {
         const Result result = level.Validate();
         EXPECT_EQ(result.Messages(), expected);
         EXPECT_EQ(result.Success(), messages.empty());
+    }
+}
+
+/// What a board's containers hold counts like what lies open.
+TEST(LevelValidationTest, TellsWhatContainersMustNotHold) {
+    using enum SpecialTileType;
+    const struct {
+        SpecialTileType container;
+        std::vector<GoodyBagTiles> held;
+        std::string message;
+    } cases[] = {
+        {Conveyor, {{Key, 1, 2}, {Undefined, 3, 0}}, ""},
+        {Escalator, {{Key, 1, 2}, {Undefined, 3, 0}}, ""},
+        {GoodyBag, {{Hammer, 15, 0}}, "Too many hammers: their stones leave no room for three tiles."},
+        {GoodyBag, {{Yin, 1, 0}}, "Yin and Yang come in pairs."},
+        {GoodyBag, {{Stone, 3, 0}}, "Some tiles can never be reached: Stone"},
+        {MagicBox, {{Connected, 3, 0}}, "Some tiles can never be reached: Magic box, Rope"},
+    };
+    for (const auto& [container, held, message] : cases) {
+        LevelData level;
+        level.BoardsList = {BoardWith({{Lock, {5, 5}, 0, 2}})};
+        if (held[0].SpecialTileType != Key) level.BoardsList[0].TilesList.pop_back();
+        TileData& tile = level.BoardsList[0].TilesList.emplace_back(MakeTile(container));
+        tile.GoodyBagTiles = held;
+        const Result result = level.Validate();
+        EXPECT_EQ(result.Messages().empty() ? "" : result.Messages()[0], message);
     }
 }
 

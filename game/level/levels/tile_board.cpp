@@ -74,6 +74,20 @@ void TileBoard::RecalculateLayers() {
         if (isCovered) tile.Layer = static_cast<int>(layer - 1);
     }
     LayerFixPass();
+    LiftSunkenTiles();
+}
+
+/// Piles keep their layers, so what was drawn on one can have slipped between its tiles.
+void TileBoard::LiftSunkenTiles() {
+    for (size_t i = 0; i < _tiles.size(); ++i) {
+        GameplayTileData& tile = *_tiles[i];
+        if (!CountsForLayers(tile)) continue;
+        for (size_t j = 0; j < i; ++j) {
+            const int64_t missing = _tiles[j]->EffectiveLayer() + 1 - tile.EffectiveLayer();
+            if (missing > 0 && CountsForLayers(*_tiles[j]) && TileOverlaps(tile, *_tiles[j]))
+                tile.Layer += static_cast<int>(missing);
+        }
+    }
 }
 
 /// Tiles that stand next to each other share a layer where nothing speaks against it, so that rows look even.
@@ -124,9 +138,13 @@ bool TileBoard::Remove(const GameplayTileData& tile) {
     const TilePtr removed = *found;
     _tiles.erase(found);
     if (removed->IsMember()) LeaveCarrier(*removed);
-    removed->Connections.clear();
-    for (const TilePtr& other : _tiles) std::erase(other->Connections, removed->Id);
+    Untie(*removed);
     return true;
+}
+
+void TileBoard::Untie(GameplayTileData& tile) {
+    tile.Connections.clear();
+    for (const TilePtr& other : _tiles) std::erase(other->Connections, tile.Id);
 }
 
 Move TileBoard::MoveWith(const GameplayTileData& tile) const {

@@ -40,6 +40,8 @@ public:
     /// Takes a tile off the board: it is tied to nobody any more. What was carried makes room for the next
     /// one; a belt or an escalator that has carried its last tile leaves as well.
     bool Remove(const GameplayTileData& tile);
+    /// Cuts all its ropes.
+    void Untie(GameplayTileData& tile);
     /// The move that takes this tile. To be asked before it moves. One that has come out of nowhere has
     /// nobody beside it.
     Move MoveWith(const GameplayTileData& tile) const;
@@ -64,6 +66,7 @@ public:
 private:
     void RecalculateLayers();
     void LayerFixPass();
+    void LiftSunkenTiles();
     void SetState(const TilePtr& tile, bool isExposed);
     /// Puts the carried tiles in their places. A belt shows as many as it is long, an escalator offers the
     /// uppermost one.

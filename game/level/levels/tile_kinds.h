@@ -16,6 +16,8 @@ struct TileData;
 // 2. Draw it: content/views/level/special/NAMETileView.json.
 // 3. What it does is a `TileFamily` of its own. game/level/special/tile_families.cpp brings it into play.
 // 4. Say what players are told of it: content/config/FTUEConfig.json, and content/texts.
+// 5. Tell those who play in mind: tools/player/board_player.cpp acts as it does, for tests, tools and scripts,
+//    and levels/reach.cpp knows what has to happen before it leaves, if that is more than a touch.
 
 /// What a tile is. Levels are stored with these numbers.
 enum class SpecialTileType {
@@ -119,6 +121,8 @@ struct TileKind {
     /// The field of the level table that counts it.
     const char* Column = "";
 
+    /// Whether a bag, a box, a belt or a lift can hold it.
+    bool FitsInside() const { return IsOffered && Content == TileContent::None && Size == TileSize; }
     bool CanBeStacked() const { return HasIcon && Effect == SpecialTileEffect::Undefined; }
     bool CanCarry(SpecialTileEffect effect) const {
         const bool holds = effect == SpecialTileEffect::Chain || effect == SpecialTileEffect::Frozen;

@@ -5,7 +5,6 @@
 #include "engine/base/contains.h"
 #include "engine/views/view_files.h"
 #include "framework/core/running_services.h"
-#include "framework/flow/ab_testing_service.h"
 #include "game/level/special/ftue_feature.h"
 #include "game/level/special/goody_bag_controller.h"
 #include "game/level/special/special_rules.h"
@@ -64,10 +63,7 @@ void ConnectedController::Initialize() {
 }
 
 bool ConnectedController::OnTap(TileItemView& tile) {
-    const auto* flags = RunningServices::Find<ABTestingService>();
-    if (tile.Data()->Connections.empty() || !flags || !flags->FlagEnabled("connected_exposed", true) ||
-        IsAllConnectedExposed(Tiles(), tile.Data()))
-        return false;
+    if (!IsTiedBack(Tiles(), tile.Data())) return false;
     for (const auto& rope : _ropes) {
         if (rope && rope->IsConnectedTo(tile.Object())) rope->WiggleRope();
     }

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/random.h"
+#include "game/level/levels/reach.h"
 
 namespace vantrel {
 namespace {
@@ -68,6 +69,35 @@ TEST(ContainerRulesTest, BagsThrowTheirTilesWhereThereIsRoom) {
                     EXPECT_FALSE(isForbidden && TileBoard::TileOverlaps(*other, *thrown[i])) << test.what;
                 }
             }
+        }
+    }
+}
+
+/// Ice never lands on the fires that melt it, nor a lock on its key.
+TEST(ContainerRulesTest, BagsCoverNothingThatTheirTilesWaitFor) {
+    const struct {
+        Kind thrown;
+        int count;
+        Kind wanted;
+    } cases[] = {{Kind::Frozen, 3, Kind::Fire}, {Kind::Lock, 1, Kind::Key}, {Kind::Barrier, 1, Kind::Bomb}};
+    for (const auto& [kind, count, wanted] : cases) {
+        for (uint64_t seed = 1; seed <= 50; ++seed) {
+            TileBoard board = Lay({{{0, 0}, Kind::GoodyBag, count},
+                                   {{3, 0}, wanted},
+                                   {{-3, 0}},
+                                   {{0, 3}},
+                                   {{4, 0}},
+                                   {{0, -3}}});
+            const TilePtr bag = board.Tiles()[0];
+            for (const TilePtr& held : bag->GoodyBagTileDatas) {
+                if (kind == Kind::Frozen)
+                    held->SpecialEffects = {SpecialTileEffect::Frozen};
+                else
+                    held->SpecialTileType = kind;
+            }
+            Random random(seed);
+            UnpackGoodyBag(board, bag, random);
+            EXPECT_TRUE(FindOutOfReach(board).empty()) << KindOf(kind).Name << ", throw " << seed;
         }
     }
 }

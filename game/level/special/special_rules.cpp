@@ -6,13 +6,14 @@
 
 #include "engine/base/contains.h"
 #include "engine/base/random.h"
+#include "framework/core/running_services.h"
+#include "framework/flow/ab_testing_service.h"
+#include "game/level/levels/reach.h"
 #include "game/level/match/rack.h"
 
 namespace vantrel {
 
 namespace {
-
-constexpr int ChosenLock = -1;  ///< a lock's colour once a key is on its way
 
 bool IsChained(const TilePtr& tile) { return tile->HasSpecialTileEffect(SpecialTileEffect::Chain); }
 
@@ -67,10 +68,10 @@ std::vector<TilePtr> ProcessChains(const TileBoard& board, const GameplayTileDat
 
 std::vector<TilePtr> BreakLastChains(const TileBoard& board) {
     // A frog that sleeps wakes when it is the last one.
-    const bool isSomethingElseOpen = std::ranges::any_of(board.Tiles(), [](const TilePtr& tile) {
-        return LeadsOn(*tile) || (tile->IsOpen() && tile->SpecialTileType == SpecialTileType::Jumping);
+    const bool isFrogOpen = std::ranges::any_of(board.Tiles(), [](const TilePtr& tile) {
+        return tile->IsOpen() && tile->SpecialTileType == SpecialTileType::Jumping;
     });
-    if (isSomethingElseOpen) return {};
+    if (isFrogOpen || CanGoOn(board)) return {};
     std::vector<TilePtr> chained = board.Tiles();
     std::erase_if(chained, std::not_fn(IsChained));
     for (const TilePtr& tile : chained) BlowUpBamboo(*tile, 0);
@@ -99,26 +100,6 @@ std::vector<TilePtr> FindBarriers(const TileBoard& board) {
 }
 
 int CountStones(const TileBoard& board) { return CountTiles(board.Tiles(), SpecialTileType::Hammer) / 3; }
-
-std::vector<std::vector<TilePtr>> BuildLockChains(const TileBoard& board) {
-    const auto isKind = [](SpecialTileType kind) {
-        return [kind](const GameplayTileData& tile) { return tile.SpecialTileType == kind; };
-    };
-    std::vector<TilePtr> free = FindTiles(board, isKind(SpecialTileType::TickerBlock));
-    std::vector<std::vector<TilePtr>> groups;
-    for (const TilePtr& clock : FindTiles(board, isKind(SpecialTileType::TickerBlockClock))) {
-        std::vector<TilePtr>& group = groups.emplace_back(1, clock);
-        for (size_t i = 0; i < group.size(); ++i) {
-            const TilePtr tile = group[i];
-            const auto joined = std::stable_partition(free.begin(), free.end(), [&](const TilePtr& other) {
-                return !TileBoard::IsAdjacentTile(*tile, *other);
-            });
-            group.insert(group.end(), joined, free.end());
-            free.erase(joined, free.end());
-        }
-    }
-    return groups;
-}
 
 TilePtr ChooseLock(const TileBoard& board, const GameplayTileData& key, Random& random) {
     if (key.SpecialTileType != SpecialTileType::Key || !key.IsOpen()) return nullptr;
@@ -183,6 +164,12 @@ bool IsAllConnectedExposed(const TileBoard& board, const TilePtr& tile) {
     return true;
 }
 
+bool IsTiedBack(const TileBoard& board, const TilePtr& tile) {
+    if (tile->Connections.empty() || IsAllConnectedExposed(board, tile)) return false;
+    const auto* flags = RunningServices::Find<ABTestingService>();
+    return flags && flags->FlagEnabled("connected_exposed", true);
+}
+
 bool CanBePulled(const GameplayTileData& tile) {
     const TileKind& kind = KindOf(tile.SpecialTileType);
     return !tile.HasLockedEffect() &&
@@ -207,20 +194,32 @@ TilePtr GetNextTileToPull(std::vector<TilePtr>& waiting, const std::vector<TileP
 }
 
 bool CanGoOn(const TileBoard& board) {
-    return std::ranges::any_of(board.Tiles(), [](const TilePtr& tile) { return LeadsOn(*tile); });
+    return std::ranges::any_of(
+        board.Tiles(), [&](const TilePtr& tile) { return LeadsOn(*tile) && !IsTiedBack(board, tile); });
 }
 
 Obstacles FindObstacles(const TileBoard& board) {
     Obstacles found;
-    found.held = FindTiles(board, [](const GameplayTileData& tile) {
+    const auto isOpen = [](const GameplayTileData& tile) { return tile.State == TileItemState::Exposed; };
+    found.held = FindTiles(board, [&](const GameplayTileData& tile) {
         const bool sleeps = tile.SpecialTileType == SpecialTileType::Jumping && !tile.Revealed;
-        return tile.HasLockedEffect() || (sleeps && tile.State == TileItemState::Exposed);
+        return tile.HasLockedEffect() || (isOpen(tile) && (sleeps || !tile.Connections.empty()));
     });
-    if (found.held.empty()) {
-        found.inTheWay = FindTiles(
-            board, [](const GameplayTileData& tile) { return tile.State == TileItemState::Exposed; });
-    }
+    if (!found.held.empty()) return found;
+    found.inTheWay = FindTiles(board, [&](const GameplayTileData& tile) {
+        return isOpen(tile) && tile.GoodyBagTileDatas.empty() && tile.CarriedTiles.empty();
+    });
+    if (!found.inTheWay.empty()) return found;
+    found.held = FindTiles(board, isOpen);
     return found;
+}
+
+void SetFree(TileBoard& board, GameplayTileData& tile) {
+    RemoveLockedEffect(tile, SpecialTileEffect::Chain);
+    RemoveLockedEffect(tile, SpecialTileEffect::Frozen);
+    board.Untie(tile);
+    if (tile.SpecialTileType == SpecialTileType::Jumping) tile.MakeDefault();
+    if (tile.SpecialTileType == SpecialTileType::MagicBox) tile.SpecialTileType = SpecialTileType::GoodyBag;
 }
 
 bool HasDifferentKeys(const TileBoard& board) {

@@ -39,10 +39,6 @@ std::vector<TilePtr> FindBarriers(const TileBoard& board);
 /// until then. Those in bags count too.
 int CountStones(const TileBoard& board);
 
-/// The lanterns that count the player's moves, each with the night tiles that leave with it: all that it
-/// reaches from side to side. What two of them reach belongs to the first.
-std::vector<std::vector<TilePtr>> BuildLockChains(const TileBoard& board);
-
 /// The lock that a free key opens: of its colour, and the highest. No other key will choose it again. None
 /// when the key has to wait or has no lock.
 TilePtr ChooseLock(const TileBoard& board, const GameplayTileData& key, Random& random);
@@ -59,9 +55,11 @@ void TryUpdateStackTilePosition(const TileBoard& board, GameplayTileData& tile);
 bool ShowsIcon(const GameplayTileData& curtain, TileType icon);
 void DecreaseCurtain(GameplayTileData& curtain, TileType matched);
 
-/// Whether everything lies open that hangs on a rope with a tile, and on ropes with these. Before that, none
-/// can be taken.
+/// Whether everything lies open that hangs on a rope with a tile, and on ropes with these.
 bool IsAllConnectedExposed(const TileBoard& board, const TilePtr& tile);
+/// Whether a touch only shakes a tile's rope: with the flag "connected_exposed", none on a rope can be taken
+/// before all lie open.
+bool IsTiedBack(const TileBoard& board, const TilePtr& tile);
 /// Whether it follows when its partner has been taken: into the rack, or by opening if it is a bag. Others
 /// let go.
 bool CanBePulled(const GameplayTileData& tile);
@@ -71,12 +69,16 @@ TilePtr GetNextTileToPull(std::vector<TilePtr>& waiting, const std::vector<TileP
 
 /// Whether a touch can still do something that leads on.
 bool CanGoOn(const TileBoard& board);
-/// The tiles that have to give way when nothing can be touched any more: whatever holds tiles that could be
-/// taken otherwise, or else all that lies open and will not leave by itself.
+/// The tiles that have to give way when no touch leads on any more. What is held is to be set free. Only when
+/// there is nothing like that, what lies in the way leaves, and never anything that has tiles inside: others
+/// would miss them.
 struct Obstacles {
     std::vector<TilePtr> held, inTheWay;
 };
 Obstacles FindObstacles(const TileBoard& board);
+/// Takes away whatever holds a tile. A box that can't put its tiles in front of it opens like a bag from now
+/// on.
+void SetFree(TileBoard& board, GameplayTileData& tile);
 
 /// Whether keys of at least two colours lie here.
 bool HasDifferentKeys(const TileBoard& board);

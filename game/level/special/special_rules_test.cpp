@@ -25,6 +25,8 @@ TileBoard MakeBoard(const std::vector<TileSpec>& specs) {
         tile.SpecialTileType = spec.kind;
         tile.SpecialTileVariation = spec.variation;
         tile.IsFixed = spec.kind != SpecialTileType::Undefined;
+        if (spec.kind == SpecialTileType::MagicBox)
+            tile.GoodyBagTiles = {{SpecialTileType::Undefined, spec.variation, 0}};
     }
     Random random(1);
     return TileBoard(GameplayBoard(board, random));
@@ -47,23 +49,6 @@ TilePtr TakeAway(TileBoard& board, int id) {
         return tile;
     }
     return nullptr;
-}
-
-TEST(SpecialRulesTest, LanternsHoldTheNightAroundThem) {
-    constexpr auto night = SpecialTileType::TickerBlock, lantern = SpecialTileType::TickerBlockClock;
-    const TileBoard board = MakeBoard({{{0, 0}, 0, lantern, 3},
-                                       {{4, 0}, 0, night},  // by way of the next one
-                                       {{2, 0}, 0, night},
-                                       {{-2, -2}, 0, night},  // at a corner only
-                                       {{6, 0}, 0, lantern, 5},
-                                       {{6, 2}, 0, night},
-                                       {{0, 2}}});
-    std::vector<std::vector<int>> groups;
-    for (const auto& group : BuildLockChains(board)) {
-        groups.emplace_back();
-        for (const TilePtr& tile : group) groups.back().push_back(tile->Id);
-    }
-    EXPECT_EQ(groups, (std::vector<std::vector<int>>{{1, 3, 2}, {5, 6}}));
 }
 
 TEST(SpecialRulesTest, ChainsBreakBesideTakenTiles) {
@@ -108,6 +93,8 @@ TEST(SpecialRulesTest, NothingKeepsABoardFromEnding) {
         {"ice without fires", {{{0, 0}, 0, Frozen}, {{4, 0}, 0, Barrier}}, false, 1, 0},
         {"a sleeping frog", {{{0, 0}, 0, Jumping}}, false, 1, 0},
         {"a gong over a tile", {{{0, 0}}, {{1, 0}, 0, Barrier}, {{4, 0}, 0, Lock}}, false, 0, 2},
+        {"a lock where a box puts its tiles", {{{0, 2}, 0, MagicBox, 3}, {{0, 0}, 0, Lock}}, false, 0, 1},
+        {"only a box that has tiles", {{{0, 2}, 0, MagicBox, 3}}, false, 1, 0},
         {"nothing", {}, false, 0, 0},
     };
     for (const auto& test : cases) {
@@ -116,6 +103,9 @@ TEST(SpecialRulesTest, NothingKeepsABoardFromEnding) {
         EXPECT_EQ(FindObstacles(board).held.size(), test.held) << test.what;
         EXPECT_EQ(FindObstacles(board).inTheWay.size(), test.inTheWay) << test.what;
     }
+    TileBoard boxed = MakeBoard({{{0, 2}, 0, MagicBox, 3}});
+    SetFree(boxed, *boxed.Tiles()[0]);
+    EXPECT_TRUE(CanGoOn(boxed)) << "it opens like a bag";
     const TileBoard tied = MakeBoard({{{0, 0}}, {{1, 0}, 0, Chain, 1}});
     EXPECT_EQ(BreakLastChains(tied).size(), 1u);
     EXPECT_TRUE(CanGoOn(tied));

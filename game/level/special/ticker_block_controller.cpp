@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/views/view_files.h"
-#include "game/level/special/special_rules.h"
+#include "game/level/levels/reach.h"
 
 namespace vantrel {
 

@@ -48,10 +48,8 @@ void WayOutController::OpenTheWay() {
     Debugger::LogError("nothing could be taken any more",
                        NamesOf(Tiles().Tiles()) + "; in the rack" + NamesOf(leftOver));
     for (const TilePtr& tile : obstacles.held) {
-        RemoveLockedEffect(*tile, SpecialTileEffect::Chain);
-        RemoveLockedEffect(*tile, SpecialTileEffect::Frozen);
-        if (tile->SpecialTileType == SpecialTileType::Jumping) tile->MakeDefault();
-        ViewOf(tile).ShedLooks();
+        SetFree(Tiles(), *tile);
+        if (tile->SpecialTileType != SpecialTileType::GoodyBag) ViewOf(tile).ShedLooks();
         _field.board.TellFreed(ViewOf(tile));
     }
     for (const TilePtr& tile : obstacles.inTheWay) ViewOf(tile).Object().SetActive(false);
