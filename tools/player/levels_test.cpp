@@ -36,6 +36,7 @@ struct Outcome {
     int won = 0;
     Bounds wanted;
     std::string faults;
+    std::set<std::string> left;  ///< the special tiles that were still there when the player gave up
 };
 
 Outcome TryLevel(int number, const std::string& text, const GameplayTileIconsConfig& icons) {
@@ -66,7 +67,11 @@ Outcome TryLevel(int number, const std::string& text, const GameplayTileIconsCon
             for (const size_t width : {10u, 80u, 600u})
                 isSolved = isSolved || SolveBoard(board.TilesList, {}, Rack::MaxMatchingSlots, width);
             if (!isSolved) outcome.faults += " no way through deal " + std::to_string(seed) + ";";
-            isWon = isWon && PlayByEye(board, random);
+            std::vector<TilePtr> left;
+            isWon = isWon && PlayByEye(board, random, &left);
+            for (const TilePtr& tile : left) {
+                if (!tile->IsPlain()) outcome.left.insert(KindOf(tile->SpecialTileType).Name);
+            }
         }
         outcome.won += isWon && seed <= PlayedDeals ? 100 / PlayedDeals : 0;
     }
@@ -158,7 +163,8 @@ TEST_F(LevelsTest, CanBeWon) {
         const std::string& name = level.second;
         EXPECT_EQ(outcome.faults, "") << name;
         std::printf("%s: %d %% of the deals won by eye\n", name.c_str(), outcome.won);
-        EXPECT_GE(outcome.won, outcome.wanted.from) << name;
+        EXPECT_GE(outcome.won, outcome.wanted.from)
+            << name << "; what the player by eye left there: " << testing::PrintToString(outcome.left);
         EXPECT_LE(outcome.won, outcome.wanted.to) << name;
     }
 }
