@@ -9,7 +9,7 @@
 namespace vantrel {
 
 void SceneItemView::Reveal() {
-    for (SceneItemView* part : Object().Parent()->GetAllBelow<SceneItemView>()) {
+    for (SceneItemView* part : Object().TryGetComponentFromAnyParent<SceneView>()->Items()) {
         if (part->_itemId == _itemId) part->PlayClip();
     }
 }

@@ -13,7 +13,7 @@ namespace vantrel {
 class ControllerFactory;
 
 /// Something that can stand in a garden. One with parts before and behind others, such as a tree and its
-/// falling leaves, has several of these with one id, side by side; the first one is where it is bought.
+/// falling leaves, has several of these with one id; the first one is where it is bought.
 class SceneItemView : public Component {
 public:
     int _itemId = 0;

@@ -12,6 +12,8 @@
 #include "framework/ui/context_fields.h"
 #include "framework/ui/localized_text.h"
 #include "game/level/levels/level_data.h"
+#include "game/lobby/garden/scene_configs.h"
+#include "game/lobby/garden/scene_view.h"
 #include "game/player/content/game_content.h"
 #include "game/player/user/user_state_data.h"
 #include "game/shell/start/vantrel_client.h"
@@ -130,6 +132,40 @@ TEST_F(ContentTest, EachKindOfTileIsDrawn) {
         const bool lies = kind.Effect != SpecialTileEffect::Undefined;
         const std::string view = std::string(EnumName(kind.Type)) + (lies ? "TileEffect" : "TileView");
         EXPECT_TRUE(runtime.assets.FindData("views", view)) << view;
+    }
+}
+
+TEST_F(ContentTest, EachThingOfAGardenCanBeBought) {
+    SceneConfigurations gardens;
+    ASSERT_TRUE(
+        FromJson(*runtime.assets.FindData("config", "FeatureConfigs/SceneConfigurations"), gardens));
+    for (const SceneConfig& garden : gardens._sceneConfigs) {
+        SCOPED_TRACE(garden.name);
+        SceneObject* view =
+            runtime.views.Create(runtime.scene, "scene_view_" + std::to_string(garden.sceneId), nullptr);
+        ASSERT_TRUE(view);
+        for (int frame = 0; frame < 3; ++frame) runtime.Step(1 / 60.0, 1 / 60.0);
+        // A thing comes after all that it needs, so what is on sale together are those without a way between.
+        std::map<int, std::set<int>> needs;
+        std::map<int, Vec2> places;
+        for (const SceneItemConfiguration& item : garden.itemConfigs) {
+            const SceneItemView* thing = view->Get<SceneView>()->Find(item.id);
+            ASSERT_TRUE(thing) << item.description;
+            if (item.price == 0) continue;
+            for (const int id : item.dependencies) {
+                ASSERT_TRUE(places.contains(id)) << item.description << " stands before what it needs";
+                needs[item.id].insert(id);
+                needs[item.id].insert(needs[id].begin(), needs[id].end());
+            }
+            const Vec2 place = thing->Object().Rect()->WorldCenter();
+            for (const auto& [id, other] : places) {
+                if (needs[item.id].contains(id)) continue;
+                EXPECT_TRUE(std::abs(place.x - other.x) > 1.5f || std::abs(place.y - other.y) > 1.8f)
+                    << item.description << ": its price lies on that of " << id;
+            }
+            places[item.id] = place;
+        }
+        runtime.scene.Clear();
     }
 }
 
