@@ -30,14 +30,17 @@ bool EGSStreakController::Prepare() {
         }
     }
     if (!_feature) return false;
+    _milestones = _feature->Milestones();
+    _state = _feature->EventState();
+    _isComplete = _feature->IsComplete();
     EGSStreakView& view = *View();
     const bool isDragon = _feature == GetFeature<DragonStreakFeature>();
     view._winTheme->SetActive(!isDragon);
     view._dragonTheme->SetActive(isDragon);
-    view._completedPanel->SetActive(_feature->IsComplete());
-    view._bulletScroll->SetActive(!_feature->IsComplete());
+    view._completedPanel->SetActive(_isComplete);
+    view._bulletScroll->SetActive(!_isComplete);
     view._futureChestView->SetActive(false);
-    if (_feature->IsComplete())
+    if (_isComplete)
         view._completedTimer->SetTime(_feature->GetRemainingTime());
     else
         InitializeTower();
@@ -46,37 +49,35 @@ bool EGSStreakController::Prepare() {
 
 void EGSStreakController::InitializeTower() {
     EGSStreakView& view = *View();
-    const StreakMilestones& milestones = _feature->Milestones();
-    const WinStreakEventState& state = _feature->EventState();
     const float step = view._tile->Object().Rect()->Size().x;
-    for (int win = 1; win <= TotalWinsRequired(milestones); ++win) {
+    for (int win = 1; win <= TotalWinsRequired(_milestones); ++win) {
         SceneObject& object = view._tile->Object().Copy(view._bulletScroll.Get());
         object.SetSiblingIndex(0);
         object.Rect()->SetAnchoredPosition({step * (static_cast<float>(win) - 0.5f), 0});
         auto& tile = *object.Get<EGSStreakTileView>();
-        const int milestone = GetMilestoneByWinsAmount(milestones, win);
-        const bool hasReward = GetRequiredWinsForMilestone(milestones, milestone) == win;
+        const int milestone = GetMilestoneByWinsAmount(_milestones, win);
+        const bool hasReward = GetRequiredWinsForMilestone(_milestones, milestone) == win;
         tile._streakLabel->SetText(std::to_string(win));
         tile._streakIcon->SetActive(!hasReward);
-        const bool isCollected = hasReward && milestone <= state.lastClaimedMilestoneId;
+        const bool isCollected = hasReward && milestone <= _state.lastClaimedMilestoneId;
         tile._chest->SetActive(hasReward && !isCollected);
         tile._openChest->SetActive(isCollected);
         if (hasReward)
             ContentsHint::Give(
                 *tile._chest,
-                Unpacked(FromGameContentItem(milestones[static_cast<size_t>(milestone)].reward)));
-        tile._lightsOn->SetActive(win < state.wins);
-        tile._checkmarkIcon->SetActive(hasReward && (win < state.wins || isCollected));
+                Unpacked(FromGameContentItem(_milestones[static_cast<size_t>(milestone)].reward)));
+        tile._lightsOn->SetActive(win < _state.wins);
+        tile._checkmarkIcon->SetActive(hasReward && (win < _state.wins || isCollected));
         _tiles.emplace_back(tile);
     }
     view._tile->Object().SetActive(false);
-    const int before = state.wins - 1;
+    const int before = _state.wins - 1;
     _start = view._bulletScroll->Rect()->AnchoredPosition();
     view._bulletScroll->Rect()->SetAnchoredPosition(ScrollOf(before));
     view._frameContainer->SetLocalPosition(GetIndexPosition(before));
     TryShowOrHideFutureChest(before);
     TryPlayNearCompletionAnimation(before);
-    if (!state.openAnimationShowed) view.Object().SetLocalScale(Vec2{0, 1});
+    if (!_state.openAnimationShowed) view.Object().SetLocalScale(Vec2{0, 1});
 }
 
 EGSStreakTileView* EGSStreakController::GetBulletWithIndex(int win) const {
@@ -92,17 +93,16 @@ Vec3 EGSStreakController::GetIndexPosition(int win) const {
 }
 
 Vec2 EGSStreakController::ScrollOf(int win) const {
-    const int first = FirstWinInStrip(_feature->Milestones(), _feature->EventState(), win);
+    const int first = FirstWinInStrip(_milestones, _state, win);
     return _start - Vec2{View()->_tile->Object().Rect()->Size().x * static_cast<float>(first - 1), 0};
 }
 
 int EGSStreakController::LastInSight(int win) const {
-    return FirstWinInStrip(_feature->Milestones(), _feature->EventState(), win) + MaxStepsPerScreen - 1;
+    return FirstWinInStrip(_milestones, _state, win) + MaxStepsPerScreen - 1;
 }
 
 void EGSStreakController::TryShowOrHideFutureChest(int win) {
-    const int chest = GetNextChestIndex(_feature->Milestones(), _feature->EventState(), win),
-              last = LastInSight(win);
+    const int chest = GetNextChestIndex(_milestones, _state, win), last = LastInSight(win);
     View()->_futureChestView->SetActive(chest > last);
     View()->_futureChestLabel->SetText(std::to_string(chest));
     for (int i = 1; EGSStreakTileView* tile = GetBulletWithIndex(i); ++i)
@@ -130,10 +130,9 @@ void EGSStreakController::HideAndJumpChest(EGSStreakTileView& tile) {
 void EGSStreakController::TryPlayNearCompletionAnimation(int win) {
     const auto& summary =
         GetFeature<GameContentFeature>()->GameContent(&SummarySettings::endGameSummary).data;
-    const int reached = _feature->EventState().wins;
-    const int next = GetNextChestIndex(_feature->Milestones(), _feature->EventState(), reached);
+    const int next = GetNextChestIndex(_milestones, _state, _state.wins);
     EGSStreakTileView* tile = GetBulletWithIndex(next);
-    if (_isWobbling || !tile || !summary || next == reached ||
+    if (_isWobbling || !tile || !summary || next == _state.wins ||
         next - win > summary->winStreakIndicator.animationThresholdInLevel)
         return;
     _isWobbling = true;
@@ -146,13 +145,13 @@ void EGSStreakController::TryPlayNearCompletionAnimation(int win) {
 }
 
 void EGSStreakController::PlayAnimation(Done onComplete) {
-    if (_feature->IsComplete()) return Report(onComplete);
+    if (_isComplete) return Report(onComplete);
     _onComplete = std::move(onComplete);
     EGSStreakView& view = *View();
     Tweens& tweens = *view.Engine().tweens;
-    const int win = _feature->EventState().wins;
+    const int win = _state.wins;
     float delay = 0.2f;
-    if (!_feature->EventState().openAnimationShowed) {
+    if (!_state.openAnimationShowed) {
         _feature->EventState().openAnimationShowed = true;  // written with the next save; it is only for show
         PlaySound("sfx_page_swipe");
         tweens.Scale(view.Object(), 1, OpenTime)->SetEase(Ease::OutBack);
@@ -168,8 +167,8 @@ void EGSStreakController::PlayAnimation(Done onComplete) {
 }
 
 void EGSStreakController::PlayAnimationInstantly() {
-    if (_feature->IsComplete() || _hasLanded) return;
-    const int win = _feature->EventState().wins;
+    if (_isComplete || _hasLanded) return;
+    const int win = _state.wins;
     Tweens& tweens = *View()->Engine().tweens;
     tweens.KillTarget(View()->Object());
     tweens.KillTarget(*View()->_frameContainer);
@@ -183,7 +182,7 @@ void EGSStreakController::PlayAnimationInstantly() {
 
 void EGSStreakController::Land(bool isInstant) {
     if (std::exchange(_hasLanded, true)) return;
-    const int win = _feature->EventState().wins;
+    const int win = _state.wins;
     bool isReward = false;
     if (EGSStreakTileView* tile = GetBulletWithIndex(win)) {
         isReward = tile->_chest->IsActiveSelf();
@@ -194,8 +193,7 @@ void EGSStreakController::Land(bool isInstant) {
     TryShowOrHideFutureChest(win);
     if (wasFar && !View()->_futureChestView->IsActiveSelf() && !isInstant) {
         View()->_futureChestView->SetActive(true);
-        HideAndJumpChest(
-            *GetBulletWithIndex(GetNextChestIndex(_feature->Milestones(), _feature->EventState(), win)));
+        HideAndJumpChest(*GetBulletWithIndex(GetNextChestIndex(_milestones, _state, win)));
     }
     TryPlayNearCompletionAnimation(win);
     Vibrate(isReward ? VibrationTarget::EndGameSummaryStrong : VibrationTarget::EndGameSummaryStandard);

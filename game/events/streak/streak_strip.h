@@ -5,6 +5,7 @@
 #include "engine/render/particle_system.h"
 #include "framework/controllers/base_view_controller.h"
 #include "framework/ui/timer_text_mesh.h"
+#include "game/events/streak/streak_rules.h"
 #include "game/goods/occasions/summary_widget.h"
 
 namespace vantrel {
@@ -67,6 +68,11 @@ private:
     void TryPlayNearCompletionAnimation(int win);
 
     BaseStreakFeature* _feature = nullptr;  ///< none when there is nothing to show
+    // The streak as it was when the level was won: its cycle may end while the player looks.
+    StreakMilestones _milestones;
+    WinStreakEventState _state;
+    bool _isComplete = false;
+
     std::vector<Ref<EGSStreakTileView>> _tiles;
     Vec2 _start;  ///< of the strip, when it shows the first win
     Done _onComplete;
