@@ -2,6 +2,7 @@
 
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/layout_group.h"
 #include "framework/platform/feedback.h"
 #include "framework/ui/sprite_holder.h"
 #include "game/events/base/live_event_feature.h"
@@ -18,7 +19,20 @@ std::vector<Ref<ProgressBarItemView>> ProgressBarItemView::CopyFor(const std::ve
         items.emplace_back(*item.Get<ProgressBarItemView>())->SetReward(stop);
     }
     Object().SetActive(false);
+    ShareWidth(items);
     return items;
+}
+
+/// Where there are more than have room, all get smaller, and so do the gaps.
+void ProgressBarItemView::ShareWidth(const std::vector<Ref<ProgressBarItemView>>& items) const {
+    const SceneObject& row = *Object().Parent();
+    auto& layout = *row.Get<LayoutGroup>();
+    const auto count = static_cast<float>(items.size());
+    const float gap = layout.Spacing().x, wanted = count * (Object().Rect()->Size().x + gap) - gap;
+    const float share = row.Rect()->Size().x / wanted;
+    if (share >= 1) return;
+    layout.SetSpacing(layout.Spacing() * share);
+    for (const auto& item : items) item->Object().SetLocalScale(share);
 }
 
 /// A chest looks as it is, whatever picture the server names.

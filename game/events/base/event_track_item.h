@@ -21,6 +21,7 @@ public:
 
 private:
     void SetReward(const TrackStop& stop);
+    void ShareWidth(const std::vector<Ref<ProgressBarItemView>>& items) const;
 
     Ref<Image> _icon, _progressBar;
     Ref<SceneObject> _pointObj, _completedPoint, _failedCheckmark;
