@@ -43,7 +43,7 @@ void TheCollectorFeature::Initialize() {
     };
     Listen(gameplay->OnSendPlayEvent, addKeys);
     Listen(gameplay->OnSendEgsEvent, addKeys);
-    Listen(gameplay->OnLevelEnded, [this](bool isWon) {
+    Listen(gameplay->OnLevelEnding, [this](bool isWon) {
         const int matched = std::exchange(_matched, 0);
         if (isWon) AddCollectedTiles(matched);
     });

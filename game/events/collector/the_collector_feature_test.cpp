@@ -30,7 +30,7 @@ protected:
         for (int i = 0; i < triples; ++i) gameplay->OnTilesMatched.Raise(tile);
         ++tile.TileType;
         gameplay->OnTilesMatched.Raise(tile);
-        gameplay->OnLevelEnded.Raise(isWon);
+        gameplay->OnLevelEnding.Raise(isWon);
         user->SaveUserData();
     }
     const vantrel::TheCollectorData& Data() const { return event->TheCollectorData(); }
@@ -69,13 +69,24 @@ TEST_F(CollectorTest, TakesTriplesWithAJokerToo) {
     joker.SpecialTileType = SpecialTileType::Joker;
     joker.TileType = event->GetCurrentTile()->Type;
     gameplay->OnTilesMatched.Raise(joker);
-    gameplay->OnLevelEnded.Raise(true);
+    gameplay->OnLevelEnding.Raise(true);
     EXPECT_EQ(Data().collectedAmount, 3);
+}
+
+TEST_F(CollectorTest, TheReportOfAWinCountsTheTilesOfThatLevel) {
+    GameplayTileData tile(1, {}, 0);
+    tile.TileType = event->GetCurrentTile()->Type;
+    gameplay->OnTilesMatched.Raise(tile);
+    Value::Map report;
+    const Subscription reports =
+        gameplay->OnSendEgsEvent.Add([&](const Value::Map& properties) { report = properties; });
+    gameplay->WinLevel();
+    EXPECT_EQ(Value(report).Find("collector_tiles_collected")->Text(), "3 / 6");
 }
 
 TEST_F(CollectorTest, ForgetsTheTilesOfALostLevel) {
     Win(1, false);
-    gameplay->OnLevelEnded.Raise(true);  // a coin rush, where he wants nothing
+    gameplay->OnLevelEnding.Raise(true);  // a coin rush, where he wants nothing
     EXPECT_EQ(Data().collectedAmount, 0);
 }
 

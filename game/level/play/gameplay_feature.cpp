@@ -237,6 +237,7 @@ IProgressManager* GameplayFeature::Publisher() const {
 }
 
 void GameplayFeature::TellEnd(bool isWon) {
+    OnLevelEnding.Raise(isWon);
     if (_played.HasEvents) SendEgs(isWon);
     OnLevelEnded.Raise(isWon);
 }

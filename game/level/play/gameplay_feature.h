@@ -50,6 +50,8 @@ public:
     /// Raised on the main road, with true for a win, which is saved together with all that is put into the
     /// record now. A level that is left or begun anew was lost. A coin rush can only be won.
     Event<bool> OnLevelEnded;
+    /// The same just before the end is reported, for what the report counts as well.
+    Event<bool> OnLevelEnding;
     /// Raised when the beginning of a level, or the end of one, is about to be reported: whoever knows more
     /// about it adds that.
     Event<Value::Map&> OnSendPlayEvent, OnSendEgsEvent;
