@@ -158,6 +158,9 @@ void ContentCheck::CheckSense(const Value& value) {
         if (list && list->empty()) Fault(entry, "\"" + key + "\" is empty: fill it, or leave it out");
         if (!MayBeNegative(key) && (isNegative(inner) || (list && std::ranges::any_of(*list, isNegative))))
             Fault(entry, "\"" + key + "\" can't be less than nothing");
+        // A pause only says that a feature is off, and a streak is on as long as it has settings.
+        const Value* cycle = key == "winStreak" || key == "dragonStreak" ? inner.Find("cycle") : nullptr;
+        if (cycle && cycle->Find("pauseHours")) Fault(entry, "\"" + key + "\" can't have a pause");
         if (key != "type" || !value.Find("amount")) continue;
         const Value* variant = value.Find("variant");
         if (!KindSentAs(inner.Text(), variant ? variant->Text() : ""))

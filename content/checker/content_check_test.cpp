@@ -31,6 +31,8 @@ TEST(ContentCheckTest, SlipsAreToldWithTheirPlace) {
          ":2: nobody reads \"tpye\""},
         {"server/features.json", "{\"initialInventory\": {\"cycle\": {\n\"dyas\": 3}}}",
          ":2: nobody reads \"dyas\""},
+        {"server/features.json", "{\n\"winStreak\": {\"cycle\": {\"days\": 7, \"pauseHours\": 48}}}",
+         ":2: \"winStreak\" can't have a pause"},
         {"server/letters.json", "{\"items\": [\n{\"type\": \"coin\",\n \"amount\": -3}]}",
          ":3: \"amount\" can't be less than nothing"},
         {"config/DefaultLevelConfig.json", "{\"_playOnPriceTiers\": [600,\n -900]}",
