@@ -94,8 +94,9 @@ void MetaQuestViewController::ShowCollectedWtAnimation(std::function<void()> onC
     const int tiles = _questFeature->CollectedTiles(), before = _questFeature->State().collectedTiles;
     const int drops = std::min(tiles, mostDrops);
     SceneObject& drop = *View()->_waterDrop;
-    const auto land = WhileAlive([this, tiles, before, drops](int landed) {
-        ShowProgress(before + tiles * (landed + 1) / drops);
+    const auto land = WhileAlive([=, this, quest = _questFeature->State().startTime](int landed) {
+        // The next quest may have begun meanwhile, and they are none of its own.
+        if (_questFeature->State().startTime == quest) ShowProgress(before + tiles * (landed + 1) / drops);
         Tweens& tweens = *View()->Engine().tweens;
         tweens.KillTarget(*View()->_waterDrop);
         View()->_waterDrop->SetLocalScale(1);
