@@ -5,7 +5,6 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/preferences.h"
 #include "framework/controllers/controller_factory.h"
-#include "framework/flow/timer_service.h"
 #include "framework/popups/popup_service.h"
 #include "game/events/base/event_notices.h"
 #include "game/goods/ads/ads_records.h"
@@ -39,11 +38,6 @@ void LiveEventFeature::Init() {
     UpdateCycle();
     Listen(GetFeature<UserStateFeature>()->OnSaveUserState, [this](SaveUsrStateReason) { KeepEnding(); });
     Listen(GetFeature<LevelFeature>()->OnLevelUpdated, [this](int) { UpdateCycle(); });
-}
-
-void LiveEventFeature::Dispose() {
-    BaseFeature::Dispose();
-    TimerService::StopTimer(_timer);
 }
 
 Preferences& LiveEventFeature::Storage() const {
@@ -101,7 +95,6 @@ void LiveEventFeature::ReturnFromLaterCycle() {
 }
 
 void LiveEventFeature::UpdateCycle() {
-    TimerService::StopTimer(std::exchange(_timer, nullptr));
     CheckSettings();
     ReturnFromLaterCycle();
     KeepEnding();
@@ -113,6 +106,7 @@ void LiveEventFeature::UpdateCycle() {
             Record().end = 0;
             OnCycleEnded(end);
         });
+        OnStateUpdated.Raise();  // for the windows of this cycle, before the next one begins
     }
     if (IsOpen() && !IsActive()) {
         user->SaveTogether([this] {
@@ -124,19 +118,7 @@ void LiveEventFeature::UpdateCycle() {
     }
     OnCycleUpdated();
     OnStateUpdated.Raise();
-    if (!Now().settings || Now().end == 0) return;
-    // The server's clock and ours need not agree to the second. One that goes on naming an end that has
-    // passed is asked ever more rarely.
-    constexpr int64_t firstWait = 5, longestWait = 600;
-    _shortestWait =
-        GetRemainingTime() > 0 ? firstWait : std::clamp(2 * _shortestWait, firstWait, longestWait);
-    _timer = GetService<TimerService>()->StartTimer(
-        static_cast<float>(std::max(GetRemainingTime() + 1, _shortestWait)),
-        [this] {
-            OnStateUpdated.Raise();
-            FetchFeatureData([this] { UpdateCycle(); });
-        },
-        {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
+    AwaitNext([this] { UpdateCycle(); }, [this] { OnStateUpdated.Raise(); });
 }
 
 void LiveEventFeature::EndCycle() {
@@ -177,6 +159,7 @@ void LiveEventFeature::TryDepositRewardWithDoubleOption(const Items& reward, con
         markAsPaid();
         Ending().availableReward = {};
     };
+    onReceived = WithinCycle(std::move(onReceived));
     if (reward.HasChest() && CanDoubleRewards())
         GetFeature<ChestItemFeature>()->ActivateDoubleRewardForTheNextChest();
     Pay(reward, DetailsOfReward(), from, pay, std::move(onReceived));
@@ -227,7 +210,7 @@ void LiveEventFeature::CheckAndShowPopup() {
             CloseCycle(cycle);
             CheckAndShowPopup();  // the next one may be on already, and belongs to the same visit
         };
-        return Show(std::move(popup), PopupDisplayMode::Regular, TouchBeside::DoesNothing);
+        return ShowInTurn(std::move(popup), PopupDisplayMode::Regular, TouchBeside::DoesNothing);
     }
     if (!IsOffered()) return;
     if (!IsAnnounced()) {
@@ -242,13 +225,28 @@ void LiveEventFeature::CheckAndShowPopup() {
 
 void LiveEventFeature::ShowInfoPopup(std::function<void()> onClose, std::function<void()> onSeen) {
     auto popup = GetService<ControllerFactory>()->Create<EventInfoPopupController>(_identity.InfoPopup);
-    popup->Closed = std::move(onClose);
+    popup->Closed = WithinCycle(std::move(onClose));
     popup->Seen = std::move(onSeen);
     Show(std::move(popup), PopupDisplayMode::OnTopShowPrevious, TouchBeside::Closes);
 }
 
+std::function<void()> LiveEventFeature::WithinCycle(std::function<void()> next) const {
+    return [this, next = std::move(next), cycle = Record().end] {
+        if (next && IsActive() && Record().end == cycle) next();
+    };
+}
+
 void LiveEventFeature::Show(std::shared_ptr<PopupControllerCore> popup, PopupDisplayMode mode,
                             TouchBeside touchBeside) {
+    if (!IsActive()) return;
+    popup->Listen(OnStateUpdated, [this, id = popup->Id()] {
+        if (!IsActive()) GetService<PopupService>()->Close(id, PopupCloseCommand::Close);
+    });
+    ShowInTurn(std::move(popup), mode, touchBeside);
+}
+
+void LiveEventFeature::ShowInTurn(std::shared_ptr<PopupControllerCore> popup, PopupDisplayMode mode,
+                                  TouchBeside touchBeside) {
     auto options = std::make_shared<PopupOptions>();
     options->AllowOnStates(StateId::Lobby);
     options->AllowedClosingByHotkey = _identity.closesEasily;

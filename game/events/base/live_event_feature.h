@@ -17,6 +17,7 @@
 #include "game/goods/occasions/lobby_guest.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/people/profile/unlock_rules.h"
+#include "game/player/content/content_cycle.h"
 #include "game/player/content/game_content_feature.h"
 
 namespace vantrel {
@@ -25,7 +26,6 @@ struct AdFlagsCommon;
 class PopupControllerCore;
 class Preferences;
 class PackageViewV2;
-class Timer;
 
 /// What sets an event apart from the others.
 struct LiveEventIdentity {
@@ -109,8 +109,6 @@ public:
     void OnChestDoubled() override { ++Record().doubleRewardsUsed; }
     void OnChestReceived(const ChestItem& chest, const Value& details, bool isDoubled) override;
 
-    void Dispose() override;
-
 protected:
     /// The cycle as the server says it now.
     struct Schedule {
@@ -124,7 +122,8 @@ protected:
         int& doubleRewardsUsed;
     };
     virtual Schedule Now() const = 0;
-    virtual void FetchFeatureData(std::function<void()> onRenewed) = 0;
+    /// Waits for the end of the cycle or of the pause, and then for the next settings.
+    virtual void AwaitNext(std::function<void()> onRenewed, std::function<void()> onOver) = 0;
     virtual Cycle Record() const = 0;
     /// Whether the player has come far enough, and the event is on.
     virtual bool IsUnlocked() const { return GetFeature<GameContentFeature>()->IsOpen(Now().settings); }
@@ -156,7 +155,10 @@ protected:
     void EndCycle();
     /// What a touch beside a popup does.
     enum class TouchBeside { GoesThrough, DoesNothing, Closes };
+    /// Shows one of the event's windows. They all go with the event, and none comes without it.
     void Show(std::shared_ptr<PopupControllerCore> popup, PopupDisplayMode mode, TouchBeside touchBeside);
+    /// What is to follow a window or a reward, but not the end of the cycle that is on.
+    std::function<void()> WithinCycle(std::function<void()> next) const;
     Preferences& Storage() const;
     void Forget(const std::string& key);
 
@@ -173,10 +175,10 @@ private:
     void Pay(const Items& reward, const Value::Map& details, const PackageViewV2* from,
              const std::function<void()>& markAsPaid, std::function<void()> onReceived);
     void SendAnalytics(const Items& received, Value::Map details, bool isDoubled) const;
+    void ShowInTurn(std::shared_ptr<PopupControllerCore> popup, PopupDisplayMode mode,
+                    TouchBeside touchBeside);
 
     const LiveEventIdentity _identity;
-    std::shared_ptr<Timer> _timer;  ///< until the server has new settings
-    int64_t _shortestWait = 0;      ///< of that timer, in seconds
 };
 
 /// An event with its own settings, as all events are. To add one, make a folder beside the others, with
@@ -208,8 +210,9 @@ protected:
         return {settings, content.nextUpdateAt.value_or(0),
                 settings ? settings->adSettings.maxDoubleRewardsPerCycle : 0};
     }
-    void FetchFeatureData(std::function<void()> onRenewed) final {
-        GetFeature<GameContentFeature>()->Renew(_place, std::move(onRenewed));
+    void AwaitNext(std::function<void()> onRenewed, std::function<void()> onOver) final {
+        _cycle.Follow(_place, *GetFeature<GameContentFeature>(), *GetService<TimerService>(),
+                      std::move(onRenewed), std::move(onOver));
     }
     /// Leaves out what asks for nothing, since it would be paid at each visit. For `CheckSettings`.
     template <class T>
@@ -225,6 +228,7 @@ protected:
 
 private:
     const Place _place;
+    ContentCycle _cycle;
 };
 
 }  // namespace vantrel

@@ -79,6 +79,8 @@ std::vector<StoredTime> TheCollectorFeature::StoredTimes() {
 
 /// The server may have shortened the list since.
 const TheCollectorTierData& TheCollectorFeature::CurrentTier() const {
+    static const TheCollectorTierData none{.collectAmount = 1};
+    if (!HasMilestones()) return none;
     const auto& tiers = Settings()->tiers;
     return tiers[static_cast<size_t>(std::max(TheCollectorData().tierIndex, 0)) % tiers.size()];
 }

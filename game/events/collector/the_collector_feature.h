@@ -26,7 +26,7 @@ public:
     TheCollectorFeature();
 
     vantrel::TheCollectorData& TheCollectorData() const;
-    /// The current tier. Only while there are tiers.
+    /// The current tier. While there are none, it asks for a tile and gives nothing.
     const TheCollectorTierData& CurrentTier() const;
     /// Whether the reward of the tier waits.
     bool Complete() const;

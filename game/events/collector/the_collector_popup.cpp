@@ -47,7 +47,7 @@ void TheCollectorPopupController::OnViewLoaded() {
         gameplay->GoToGameplay();
     });
     Listen(_theCollector->OnStateUpdated, [this] {
-        if (!_isPaying) UpdateState();
+        if (!_isPaying && _theCollector->IsActive()) UpdateState();
     });
     UpdateState();
 }
@@ -64,7 +64,6 @@ void TheCollectorPopupController::OnClickedToClose() {
 }
 
 void TheCollectorPopupController::UpdateState() {
-    if (!_theCollector->IsActive()) return View()->Close();
     TheCollectorPopup& view = *View();
     const auto& data = _theCollector->TheCollectorData();
     for (const auto& tile : {view._tile, view._tileInHand})
@@ -72,8 +71,7 @@ void TheCollectorPopupController::UpdateState() {
     view.SetProgress(static_cast<float>(data.collectedAmount - data.lastCollectAmount),
                      _theCollector->CurrentTier().collectAmount);
     view._timerText->SetTime(_theCollector->GetExpiresAtTime());
-    view._featureTimerText->SetTime(_theCollector->GetRemainingTime(),
-                                    WhileAlive([this] { View()->Close(); }));
+    view._featureTimerText->SetTime(_theCollector->GetRemainingTime());
     view._rewardPackage->Show(FromGameContentItem(_theCollector->CurrentTier().reward));
 }
 

@@ -109,8 +109,10 @@ void PuzzleEventFeature::LoadPuzzle(int puzzle, PuzzleView& view) const {
         });
 }
 
-/// The server may have shortened the list since.
+/// The server may have shortened the list since, and a window that is on its way out may still ask.
 const PuzzleGc& PuzzleEventFeature::SettingsOf(int puzzle) const {
+    static const PuzzleGc none;
+    if (!HasMilestones()) return none;
     const auto& puzzles = Settings()->puzzles;
     return puzzles[std::min(static_cast<size_t>(puzzle), puzzles.size() - 1)];
 }

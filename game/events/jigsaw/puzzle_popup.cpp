@@ -14,7 +14,7 @@ namespace vantrel {
 
 void PuzzlePopupView::SetPlayButtonActive(bool isActive) {
     SetOffered(*_playBtn, isActive);
-    _progressBtn->SetInteractable(isActive);
+    for (const auto& button : {_infoBtn, _progressBtn}) button->SetInteractable(isActive);
     _closeButton->Object().SetActive(isActive);
 }
 
@@ -22,7 +22,7 @@ void PuzzlePopupController::OnViewLoaded() {
     _puzzleEventFeature = GetFeature<PuzzleEventFeature>();
     PuzzlePopupView& view = *View();
     auto* gameplay = GetFeature<GameplayFeature>();
-    view._timerTxt->SetTime(_puzzleEventFeature->GetRemainingTime(), WhileAlive([this] { View()->Close(); }));
+    view._timerTxt->SetTime(_puzzleEventFeature->GetRemainingTime());
     view._playText->Translate("Level {0}",
                               std::vector<std::string>{std::to_string(gameplay->CurrentLevel())});
     Listen(view._infoBtn, [this] { _puzzleEventFeature->ShowInfoPopup(); });

@@ -30,10 +30,6 @@ void KeepYourStreakPopupController::OnViewLoaded() {
             if (result.Success()) View()->Close();
         }));
     });
-    // Nobody watches a film for a streak that can't go on.
-    Listen(_feature.OnStateUpdated, [this] {
-        if (!_feature.IsActive()) View()->Close();
-    });
     Tell(_feature.Identity().KeepProgressPopupEventName,
          {{"current_streak", Value(_feature.EventState().wins)}, {"last_max_streak", Value(lostWins)}});
 }

@@ -36,7 +36,7 @@ void WinStreakTowerTileView::ShowChestOpenedAnim() {
 
 void WinStreakEventPopupController::OnViewLoaded() {
     WinStreakEventPopupView& view = *View();
-    view._timer->SetTime(_feature.GetRemainingTime(), WhileAlive([this] { View()->Close(); }));
+    view._timer->SetTime(_feature.GetRemainingTime());
     Listen(view.closeBtn, [this] { OnCloseBtnClick(); });
     Listen(view._infoBtn, [this] { _feature.ShowInfoPopup(); });
     ForgetWhatWasWonAgain();

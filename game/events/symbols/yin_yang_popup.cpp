@@ -19,7 +19,7 @@ void YinYangPopupController::OnViewLoaded() {
     _yinYangFeature = GetFeature<YinYangFeature>();
     YinYangPopupView& view = *View();
     auto* gameplay = GetFeature<GameplayFeature>();
-    view._timerText->SetTime(_yinYangFeature->GetRemainingTime(), WhileAlive([this] { View()->Close(); }));
+    view._timerText->SetTime(_yinYangFeature->GetRemainingTime());
     view._playText->Translate("Level {0}",
                               std::vector<std::string>{std::to_string(gameplay->CurrentLevel())});
     Listen(view._infoButton, [this] { _yinYangFeature->ShowInfoPopup(); });

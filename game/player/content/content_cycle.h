@@ -11,22 +11,34 @@
 namespace vantrel {
 
 /// Asks the server for a feature's settings again as soon as its time for them is over. Ends with its owner.
+///
+/// A server that goes on naming an end that has passed is asked ever more rarely: it may be late because it
+/// is busy, and everybody asks at once.
 class ContentCycle {
 public:
     ~ContentCycle() { Stop(); }
 
-    /// Begins to wait, in place of the wait before. Calls back when new settings have come.
+    /// Begins to wait, in place of the wait before. Calls back when the time is over, and when new settings
+    /// have come.
     template <class Part, class T>
     void Follow(FeatureData<T> Part::*place, GameContentFeature& content, TimerService& timers,
-                std::function<void()> onRenewed) {
+                std::function<void()> onRenewed, std::function<void()> onOver = {}) {
+        const int64_t end = content.GameContent(place).nextUpdateAt.value_or(0);
+        if (end == 0) return Stop();
+        const int64_t left = DateTimeUtils::SecondsLeft(end);
+        // Who wins a level every few minutes would put a long wait off for ever.
+        if (left <= 0 && _timer) return;
         Stop();
-        const auto end = content.GameContent(place).nextUpdateAt;
-        if (!end) return;
-        // The server's clock and ours need not agree to the second.
-        constexpr int64_t shortestWait = 5;
+        if (left > 0) _shortestWait = FirstWait;
         _timer = timers.StartTimer(
-            static_cast<float>(std::max(DateTimeUtils::SecondsLeft(*end) + 1, shortestWait)),
-            [place, &content, onRenewed] { content.Renew(place, onRenewed); },
+            // The server's clock and ours need not agree to the second.
+            static_cast<float>(std::max(left + 1, _shortestWait)),
+            [=, this, &content] {
+                _timer = nullptr;
+                _shortestWait = std::min(2 * _shortestWait, LongestWait);
+                if (onOver) onOver();
+                content.Renew(place, onRenewed);
+            },
             {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
     }
     void Stop() { TimerService::StopTimer(std::exchange(_timer, nullptr)); }
@@ -41,7 +53,10 @@ public:
     }
 
 private:
+    static constexpr int64_t FirstWait = 5, LongestWait = 600;  ///< in seconds
+
     std::shared_ptr<Timer> _timer;
+    int64_t _shortestWait = FirstWait;
 };
 
 }  // namespace vantrel
