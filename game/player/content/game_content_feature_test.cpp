@@ -6,6 +6,7 @@
 #include "engine/records/json.h"
 #include "framework/core/debugger.h"
 #include "game/level/progress/level_records.h"
+#include "game/player/content/content_cycle.h"
 #include "game/player/content/feature_flags_feature.h"
 #include "game/player/login/login_service.h"
 #include "game/player/user/user_state_feature.h"
@@ -107,6 +108,31 @@ TEST_F(GameContentFeatureTest, OneFeatureIsHandedToItsCallerOnly) {
     EXPECT_EQ(got.data->gameContinuePrice, 600);
     EXPECT_FALSE(content->GameContent(&LevelSettings::gameplayPricing).data);
     EXPECT_TRUE(ask("unheardOf").Failed());
+}
+
+TEST_F(GameContentFeatureTest, AServerThatIsLateWithTheNextCycleIsAskedEverMoreRarely) {
+    ASSERT_TRUE(SignIn().Success());
+    ASSERT_TRUE(Fetch().Success());
+    ContentCycle cycle;
+    int answers = 0, seconds = 0;
+    const std::function<void()> follow = [&] {
+        cycle.Follow(&LevelSettings::gameplayPricing, *content, core.timers, [&] {
+            ++answers;
+            follow();
+        });
+    };
+    std::vector<int> asked;
+    for (follow(); seconds < 600; ++seconds) {
+        follow();  // as each level that is won does
+        core.Step(1);
+        if (client.IsBusy()) asked.push_back(seconds + 1);
+        while (client.IsBusy()) {
+            client.Wait(2);
+            client.Poll();
+        }
+    }
+    EXPECT_EQ(asked, (std::vector{5, 15, 35, 75, 155, 315}));
+    EXPECT_EQ(answers, 6);
 }
 
 TEST_F(GameContentFeatureTest, TestersReadWhatItIsMadeOf) {
