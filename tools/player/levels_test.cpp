@@ -8,7 +8,7 @@
 #include "engine/bundles/assets.h"
 #include "engine/records/json.h"
 #include "framework/core/result.h"
-#include "game/level/levels/tile_board.h"
+#include "game/level/levels/gameplay_level.h"
 #include "game/level/progress/level_feature.h"
 #include "game/level/special/ftue_config.h"
 #include "tools/player/board_player.h"
@@ -62,13 +62,13 @@ Outcome TryLevel(int number, const std::string& text, const GameplayTileIconsCon
                         " icon " + std::to_string(type) + " is there " + std::to_string(count) + " times;";
             }
             if (seed > PlayedDeals) continue;
-            TileBoard layout(board);  // gives the layers
-            bool isSolved = !CanSolve(board.TilesList);
+            std::vector<TilePtr> left;
+            const bool isBoardWon = PlayByEye(board, random, &left);
+            isWon = isWon && isBoardWon;
+            bool isSolved = isBoardWon || !CanSolve(board.TilesList);
             for (const size_t width : {10u, 80u, 600u})
                 isSolved = isSolved || SolveBoard(board.TilesList, {}, Rack::MaxMatchingSlots, width);
             if (!isSolved) outcome.faults += " no way through deal " + std::to_string(seed) + ";";
-            std::vector<TilePtr> left;
-            isWon = isWon && PlayByEye(board, random, &left);
             for (const TilePtr& tile : left) {
                 if (!tile->IsPlain()) outcome.left.insert(KindOf(tile->SpecialTileType).Name);
             }

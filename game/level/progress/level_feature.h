@@ -18,8 +18,8 @@ namespace vantrel {
 
 struct LevelFeatureConfig : BaseFeatureConfig {
     /// The levels that exist and may be played again once the numbered ones run out.
-    Vec2i RealLevelsRange{21, 85};
-    int RandomSeed = 789567;  ///< hard levels and coin rushes come in waves again, and never close together
+    Vec2i RealLevelsRange{63, 150};
+    int RandomSeed = 817284282;  ///< hard levels and coin rushes come in waves again, and never close together
 };
 BOOST_DESCRIBE_STRUCT(LevelFeatureConfig, (BaseFeatureConfig), (RealLevelsRange, RandomSeed))
 
