@@ -122,12 +122,13 @@ void ChestItemFeature::Claim() {
     if (chests.empty()) return;
     _isLeaving = true;
     const PendingGrant chest = *chests.front();
-    GetService<InventoryService>()->Deposit(*GetFeature<UserStateFeature>()->TakePendingGrant(ChestGrant));
     std::function<void()> onDeposited;
     if (!_onDeposited.empty()) {
         onDeposited = std::move(_onDeposited.front());
         _onDeposited.pop_front();
     }
+    // There may be chests in it, which wait from now on.
+    GetService<InventoryService>()->Deposit(*GetFeature<UserStateFeature>()->TakePendingGrant(ChestGrant));
     if (IChestGiver* giver = GiverOf(chest))
         giver->OnChestReceived({1, chest.skin, chest.items}, chest.details, chest.isDoubledByAd);
     if (onDeposited) onDeposited();

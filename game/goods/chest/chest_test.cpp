@@ -86,6 +86,24 @@ TEST(ChestTest, TermsCountForTheNextChestAndEachPaysOnce) {
     EXPECT_EQ(received, 1);
 }
 
+TEST(ChestTest, AChestThatHoldsAnotherOneIsReceivedAllTheSame) {
+    int received = 0;
+    Session run(ToJson(UserStateData()));
+    Items inner, outer, reward;
+    inner._coins = {{5}};
+    outer._coins = {{10}};
+    outer._chests = {{1, "", inner}};
+    reward._chests = {{1, "", outer}};
+    run.chests->SetChestRewardDeposited([&] { ++received; });
+    run.inventory->Deposit(reward);
+    run.chests->Claim();
+    EXPECT_EQ(run.Coins(), 10);
+    EXPECT_EQ(received, 1);
+    run.chests->Claim();
+    EXPECT_EQ(run.Coins(), 15);
+    EXPECT_EQ(received, 1);
+}
+
 TEST(ChestTest, WhatComesAfterTheChestsWaitsForTheLastOne) {
     Session run(ToJson(UserStateData()));
     std::string order;
