@@ -99,12 +99,13 @@ void CurrencyAnimationEffectView::Fly(const Way& way, Vec3 from, std::function<v
     sparks.Object().SetWorldPosition(to);
     SceneObject& icon = _icon->Object().Copy(&Object());
     icon.Get<Image>()->SetSprite(Engine().assets->FindSprite(way.kind->icon));
-    const auto land = [this, way, count, &sparks](int i) {
+    const auto land = [this, way, count, &sparks, size = way.target->LocalScale()](int i) {
         sparks.Play();
         if (way.counter) {
             way.counter->CurrencyCountingAnimation(way.gain * (i + 1) / count - way.gain * i / count);
         } else {
             Engine().tweens->KillTarget(*way.target);
+            way.target->SetLocalScale(size);
             Engine().tweens->PunchScale(*way.target, {0.12f, 0.12f}, 0.2f, 2);
         }
         PlaySound(way.kind->sound);
