@@ -13,6 +13,7 @@
 #include "framework/flow/mono_service.h"
 #include "framework/flow/timer_service.h"
 #include "framework/popups/popup_service.h"
+#include "framework/states/fsm.h"
 #include "game/goods/ads/ads_records.h"
 #include "game/goods/ads/double_reward_popup.h"
 #include "game/goods/ads/no_ads_popup.h"
@@ -92,7 +93,8 @@ void AdsFeature::ShowRewardedToDouble(const std::string& caller, Done onComplete
 }
 
 void AdsFeature::ShowInterstitial(InterstitialPlacement placement, std::function<void()> onComplete) {
-    if (!onComplete) onComplete = [] {};
+    const bool isWaitedFor = static_cast<bool>(onComplete);
+    if (!isWaitedFor) onComplete = [] {};
     const auto& rules = GetFeature<GameContentFeature>()->GameContent(&AdsSettings::interstitialAds).data;
     if (!rules || !IsTimeForInterstitial(*rules)) return onComplete();
     const bool canShowAd = IsAllowed(placement, rules->placements);
@@ -100,11 +102,16 @@ void AdsFeature::ShowInterstitial(InterstitialPlacement placement, std::function
                   "   canShowAd: " + (canShowAd ? "True" : "False"));
     if (!canShowAd || !CountInterstitial(rules->limitations.maxPerDay)) return onComplete();
     _lastInterstitialTime = Now();
-    const auto show = [this, caller = "Inter_" + std::string(EnumName(placement)), onComplete] {
-        GetService<AdsService>()->ShowAd(AdType::Interstitial, caller, [this, onComplete](const Result&) {
-            _interstitial.End();
-            onComplete();
-        });
+    const auto end = [this, onComplete](const Result&) {
+        _interstitial.End();
+        onComplete();
+    };
+    const auto* fsm = Services()->Find<ClientFSM>();
+    const int place = fsm ? fsm->StateNumber() : 0;
+    const auto show = [=, this, caller = "Inter_" + std::string(EnumName(placement))] {
+        const bool hasGoneOn = fsm && (fsm->IsTransitionActive() || fsm->StateNumber() != place);
+        if (hasGoneOn && !isWaitedFor) return end({});
+        GetService<AdsService>()->ShowAd(AdType::Interstitial, caller, end);
     };
     _interstitial.Ask(Services()->Find<StageService>(), StageRole::Ad, [this, show] {
         GetService<TimerService>()->StartTimer(Config().InterstitialDelay, show,
@@ -214,6 +221,10 @@ bool AdsFeature::CountInterstitial(int maxPerDay) {
 
 int64_t AdsFeature::RemoveAdsEndTime() const {
     return DateTimeUtils::SecondsLeft(GetFeature<UserStateFeature>()->Part<AdsRecord>().noAdsEndTime);
+}
+
+bool AdsFeature::SellsPeace() const {
+    return Config().AllowRemoveAds && GetFeature<GameContentFeature>()->IsOpen(&AdsSettings::interstitialAds);
 }
 
 void AdsFeature::AddNoAdsTimeMinutes(int64_t minutes) {

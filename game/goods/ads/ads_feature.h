@@ -88,7 +88,7 @@ public:
 
     /// Shows an advertisement that comes by itself, if this is the time for it. Goes on in either case,
     /// exactly once: when it is over, or at once without one. Whoever has something to show next waits for
-    /// that.
+    /// that. One that nobody waits for stays away from a player who has gone on to a level meanwhile.
     void ShowInterstitial(InterstitialPlacement placement, std::function<void()> onComplete = {});
 
     /// Shows the banner at the lower edge of a level, to all who are no beginners. Time without
@@ -100,8 +100,10 @@ public:
     Event<> OnNoAdsTimeUpdated;
     /// How long no advertisements come by themselves; 0 or less when none of that time is left.
     int64_t RemoveAdsEndTime() const;
-    /// Whether time without advertisements can be bought: none is left.
-    bool IsRemoveAdsAvailable() const { return Config().AllowRemoveAds && RemoveAdsEndTime() <= 0; }
+    /// Whether time without advertisements is for sale: only while some come by themselves.
+    bool SellsPeace() const;
+    /// Whether the player may need some: none is left.
+    bool IsRemoveAdsAvailable() const { return SellsPeace() && RemoveAdsEndTime() <= 0; }
     void AddNoAdsTimeMinutes(int64_t minutes);
     void ResetRemoveAds();
 

@@ -42,6 +42,7 @@ struct AdsFeatureTest : testing::Test {
         core.clock.SetUtc(sys_days(2024y / January / 1) + hours(12));
         DateTimeUtils::Init(core.hub, "127.0.0.1", 9, {});
         Wait(10);
+        core.assets.data["config/FeatureConfigs/AdsFeatureConfig"] = R"({"AllowRemoveAds": true})";
         network = &core.services.Inject<IAdNetwork>(std::make_shared<QuickNetwork>());
         core.services.Inject<AdsService>(std::make_shared<AdsService>());
         core.services.Inject<MarketingAnalyticsService>(std::make_shared<MarketingAnalyticsService>());
@@ -188,6 +189,12 @@ TEST_F(AdsFeatureTest, BoughtPeaceAddsUp) {
     ads->ResetRemoveAds();
     EXPECT_LE(ads->RemoveAdsEndTime(), 0);
     EXPECT_EQ(updates, 4);
+}
+
+TEST_F(AdsFeatureTest, SellsPeaceOnlyWhereSomethingDisturbsIt) {
+    EXPECT_TRUE(ads->SellsPeace());
+    rules->active = false;
+    EXPECT_FALSE(ads->SellsPeace());
 }
 
 TEST_F(AdsFeatureTest, DailyLimitsBeginAnewWithTheDay) {

@@ -27,9 +27,9 @@ BaseController* NoAdsLobbyButton::CreateController(BaseController& parent) {
 
 void NoAdsLobbyButtonController::OnViewLoaded() {
     NoAdsBundleController::OnViewLoaded();
-    Listen(static_cast<NoAdsLobbyButton*>(View())->_button, [this] {
-        GetFeature<ShopFeature>()->ShowOffer(GetFeature<AdsFeature>()->Config().RemoveAdsProductId,
-                                             "NoAdsPopup");
+    Listen(static_cast<NoAdsLobbyButton*>(View())->_button, [this, ads = GetFeature<AdsFeature>()] {
+        if (ads->SellsPeace())
+            GetFeature<ShopFeature>()->ShowOffer(ads->Config().RemoveAdsProductId, "NoAdsPopup");
     });
 }
 

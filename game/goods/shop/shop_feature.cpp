@@ -14,6 +14,7 @@
 #include "framework/popups/popup_service.h"
 #include "framework/store/iap_service.h"
 #include "framework/ui/localized_text.h"
+#include "game/goods/ads/ads_feature.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/mailbox/mailbox_feature.h"
 #include "game/goods/mailbox/mailbox_records.h"
@@ -82,6 +83,10 @@ Items ShopFeature::ItemsOf(const ShopProductData& product) const {
     return FromGameContentItems(IsFirstTimePurchase(product) ? product.firstPurchase->items : product.items);
 }
 
+bool ShopFeature::IsForSale(const ShopProductData& product) const {
+    return ItemsOf(product)._noAds.empty() || GetFeature<AdsFeature>()->SellsPeace();
+}
+
 bool ShopFeature::IsOwned(const ShopProductData& product) const {
     const auto* premium = GetFeature<PremiumFeature>();
     return product.id == premium->ProductId() && premium->WasPurchased();
@@ -128,8 +133,12 @@ void ShopFeature::Purchase(const std::string& productId, Done onComplete) {
     CloseOrders();  // or this one would be taken for an earlier one
     _pendingPurchase = true;
     SentPurchaseAnalytics(productId, EventCategory::intent);
+    // What the player pays for is written down, since there may be less in it when it comes.
+    ShopProductData sold = *product;
+    if (IsFirstTimePurchase(*product)) sold.items = product->firstPurchase->items;
+    sold.firstPurchase.reset();
     GetService<IAPService>()->BuyProductId(
-        product->googlePlaySku, ToJson(*product), [this, productId, onComplete](const PurchaseResult& paid) {
+        product->googlePlaySku, ToJson(sold), [this, productId, onComplete](const PurchaseResult& paid) {
             _pendingPurchase = false;
             if (paid.Success()) {
                 HandleRestoredPurchases(paid.Data.order);
@@ -151,14 +160,15 @@ void ShopFeature::Purchase(const std::string& productId, Done onComplete) {
 void ShopFeature::Deliver(const StorePurchase& purchase, bool isRestored) {
     if (isRestored) Debugger::Log("[Shop] Got purchase restore for product " + purchase.productId);
     auto* user = GetFeature<UserStateFeature>();
-    const auto known = std::ranges::find(_products, purchase.productId, &ShopProductData::googlePlaySku);
-    // What is no longer for sale comes as it was when it was paid for.
     ShopProductData product;
     const std::string payload = GetService<IAPService>()->PayloadOf(purchase);
-    if (known != _products.end())
+    if (!FromJson(payload, product)) {
+        const auto known = std::ranges::find(_products, purchase.productId, &ShopProductData::googlePlaySku);
+        if (known == _products.end())
+            return Debugger::LogError("Tried to restore an product sku that doesn't exist",
+                                      purchase.productId);
         product = *known;
-    else if (!FromJson(payload, product))
-        return Debugger::LogError("Tried to restore an product sku that doesn't exist", purchase.productId);
+    }
     user->Part<ShopRecord>().deliveredOrders.push_back(purchase.order);
     if (payload.empty()) user->Part<MailboxRecord>().claimedMessages.push_back("purchase-" + purchase.order);
     Debugger::Log(std::string("[Shop] Generating purchase confirm popup (is restored purchase? ") +

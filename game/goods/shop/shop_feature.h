@@ -82,6 +82,8 @@ public:
     std::string PriceOf(const ShopProductData& product) const;
     /// What the player would get for a product now.
     Items ItemsOf(const ShopProductData& product) const;
+    /// Whether it is worth its price now: nobody pays for peace where no advertisement comes by itself.
+    bool IsForSale(const ShopProductData& product) const;
     /// Whether there is nothing more to get, since the player has the product for good.
     bool IsOwned(const ShopProductData& product) const;
 

@@ -122,6 +122,17 @@ TEST_F(ShopTest, BringsInTheNextRunWhatHasNotComeInThisOne) {
     EXPECT_EQ(store->pending[0].productId, "unknown");
 }
 
+TEST_F(ShopTest, BringsWhatWasPaidForAlsoWhenThePackHoldsLessNow) {
+    store->refusal = PurchaseFailureReason::Unknown;  // but the money is taken, as the next run hears
+    Purchase("purse");
+    store->pending = {{"3", "purse"}};
+    ShopProductData smaller = Product("purse", 3);
+    smaller.firstPurchase.reset();
+    shop->Open({smaller});
+    shop->HandleRestoredPurchases();
+    EXPECT_EQ(ClaimAll(), 600);
+}
+
 struct Disk {
     const TempFolder data;
     const std::filesystem::path folder = data.path / "disk";

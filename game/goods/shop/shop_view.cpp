@@ -23,6 +23,7 @@ void ShopPackController::OnViewLoaded() {
         if (productId == _product.id) ShowContent();
     });
     Listen(GetService<IAPService>()->OnPurchasingInitialized, [this](const Result&) { ShowContent(); });
+    Listen(GetService<LocalizationService>()->OnChangedLanguage, [this] { ShowContent(); });
     ShowContent();
 }
 
@@ -127,7 +128,7 @@ void BaseShopController::AddPacks(const std::vector<ShopPackData>& packs, SceneO
     int place = 0;
     for (const ShopPackData& pack : packs) {
         const ShopProductData* product = shop->TryGetProduct(pack.shopProduct);
-        if (!product || !user->HasReached(pack.unlockLevel)) continue;
+        if (!product || !user->HasReached(pack.unlockLevel) || !shop->IsForSale(*product)) continue;
         if (!container.Find(product->id)) {
             SceneObject* object = engine.views->Create(View()->GetScene(), pack.packPrefab, &container);
             auto* view = object ? object->Get<ShopPackView>() : nullptr;
