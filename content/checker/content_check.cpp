@@ -221,8 +221,30 @@ void ContentCheck::CheckConfigurations() {
     }
 }
 
+/// The game takes them from here when its server names none: without them, the goods cost nothing.
+void ContentCheck::CheckPrices() {
+    const fs::path file = _content / "server/features.json";
+    const LinedText text(ReadFile(file).value_or(""));
+    for (const auto& path : std::vector<std::vector<std::string>>{
+             {"gameplayPricing", "data", "livesRefillPrice"},
+             {"powerups", "data", "undo", "price"},
+             {"powerups", "data", "shuffle", "price"},
+             {"powerups", "data", "threeOut", "price"},
+             {"powerups", "data", "joker", "price"},
+         }) {
+        const Value* value = &text.Content();
+        std::string name;
+        for (const std::string& key : path) {
+            value = value ? value->Find(key) : nullptr;
+            name += (name.empty() ? "" : "/") + key;
+        }
+        if (!value) _faults.push_back(file.string() + ": there is no \"" + name + "\"");
+    }
+}
+
 void ContentCheck::CheckServer() {
     Check(_content / "server/features.json", ReadAndWrite<GameContentData>);
+    CheckPrices();
     Check(_content / "server/letters.json", ReadAndWrite<Value>);
 }
 

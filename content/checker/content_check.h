@@ -31,6 +31,7 @@ private:
     using Reader = std::function<std::string(const std::string& text, std::string* error)>;
 
     void Check(const std::filesystem::path& file, const Reader& reader);
+    void CheckPrices();
     void FindLost(const Value& written, const Value& kept);
     void CheckSense(const Value& value);
     void Fault(const Value::Map::value_type& entry, const std::string& what);

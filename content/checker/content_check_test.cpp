@@ -33,6 +33,8 @@ TEST(ContentCheckTest, SlipsAreToldWithTheirPlace) {
          ":2: nobody reads \"dyas\""},
         {"server/features.json", "{\n\"winStreak\": {\"cycle\": {\"days\": 7, \"pauseHours\": 48}}}",
          ":2: \"winStreak\" can't have a pause"},
+        {"server/features.json", "{\"powerups\": {\"data\": {\"undo\": {\"unlockLevel\": 3}}}}",
+         "there is no \"powerups/data/undo/price\""},
         {"server/letters.json", "{\"items\": [\n{\"type\": \"coin\",\n \"amount\": -3}]}",
          ":3: \"amount\" can't be less than nothing"},
         {"config/DefaultLevelConfig.json", "{\"_playOnPriceTiers\": [600,\n -900]}",

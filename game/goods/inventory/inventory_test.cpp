@@ -140,9 +140,17 @@ TEST(InventoryTest, CountsPuzzlePiecesByTheirNumbers) {
         player.inventory->Deposit(reward);
         return ToJson(player.Stored().currencyData.puzzlePieces);
     };
-    player.features->Resolve<PuzzlePieceItemFeature>()->ChooseMissingPiece = [] { return 4; };
+    std::vector<int> missing{6, 5, 4};
+    player.features->Resolve<PuzzlePieceItemFeature>()->ChooseMissingPiece = [&] {
+        const int piece = missing.empty() ? -1 : missing.back();
+        if (!missing.empty()) missing.pop_back();
+        return piece;
+    };
     EXPECT_EQ(give({{1, 7}, {1, 7}}), R"([{"_amount":2,"_id":7}])");
     EXPECT_EQ(give({{-2, 7}, {1, 0}}), R"([{"_amount":1,"_id":4}])");
+    EXPECT_EQ(
+        give({{4, 0}}),
+        R"([{"_amount":1,"_id":4},{"_amount":1,"_id":5},{"_amount":1,"_id":6},{"_amount":2,"_id":-1}])");
 }
 
 TEST(InventoryTest, HandsOverAPendingGrantOnce) {
@@ -258,6 +266,10 @@ TEST(InventoryTest, AsksTheServersPrice) {
     player.content->GameContent(&PowerUpSettings::powerups).data = {.undo = {{.price = 450}}};
     EXPECT_EQ(price(undo), 450);
     EXPECT_EQ(price(shuffle), 400) << "the server says nothing of it";
+    player.content->GameContent(&PowerUpSettings::powerups).data = {.shuffle = {{.price = 0}},
+                                                                    .undo = {{.unlockLevel = 3}}};
+    EXPECT_EQ(price(undo), 300) << "it says no price";
+    EXPECT_EQ(price(shuffle), 0) << "it says that it is free";
 }
 
 }  // namespace

@@ -6,23 +6,20 @@
 
 namespace vantrel {
 
-const SinglePowerUpConfiguration& BasePowerUpFeature::Settings() const {
-    const auto settingsOf = [this](auto place) -> const SinglePowerUpConfiguration& {
-        return GetFeature<GameContentFeature>()->SentOrPacked(&PowerUpSettings::powerups, place);
+int BasePowerUpFeature::Setting(std::optional<int> SinglePowerUpConfiguration::*setting) const {
+    const auto find = [this, setting](const PowerUpConfigurations& all) {
+        const auto& own = Kind().type == ItemType::UndoPowerUp       ? all.undo
+                          : Kind().type == ItemType::ShufflePowerUp  ? all.shuffle
+                          : Kind().type == ItemType::ThreeOutPowerUp ? all.threeOut
+                                                                     : all.joker;
+        return own ? (*own).*setting : std::nullopt;
     };
-    switch (Kind().type) {
-        case ItemType::UndoPowerUp:
-            return settingsOf(&PowerUpConfigurations::undo);
-        case ItemType::ShufflePowerUp:
-            return settingsOf(&PowerUpConfigurations::shuffle);
-        case ItemType::ThreeOutPowerUp:
-            return settingsOf(&PowerUpConfigurations::threeOut);
-        default:
-            return settingsOf(&PowerUpConfigurations::joker);
-    }
+    return GetFeature<GameContentFeature>()->SentOrPacked(&PowerUpSettings::powerups, find);
 }
 
-Items BasePowerUpFeature::CurrencyPrice() const { return Some(ItemType::Coins, Settings().price); }
+Items BasePowerUpFeature::CurrencyPrice() const {
+    return Some(ItemType::Coins, Setting(&SinglePowerUpConfiguration::price));
+}
 
 int64_t TimedPowerUpItemFeature::InfiniteTimeLeft() const {
     const UserStateData* record = Record();

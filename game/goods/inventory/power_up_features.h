@@ -16,9 +16,13 @@ public:
     virtual int64_t InfiniteTimeLeft() const { return 0; }
     Event<> OnInfiniteTimeExpireUpdated;
 
-    /// What one more costs, and the level from which there are any.
-    const SinglePowerUpConfiguration& Settings() const;
+    /// The level from which there are any.
+    int UnlockLevel() const { return Setting(&SinglePowerUpConfiguration::unlockLevel); }
+    /// What one more costs.
     Items CurrencyPrice() const;
+
+private:
+    int Setting(std::optional<int> SinglePowerUpConfiguration::*setting) const;
 };
 
 /// A power-up that can be infinite for a while.

@@ -7,7 +7,7 @@
 namespace vantrel {
 
 struct SinglePowerUpConfiguration {
-    int price = 0, unlockLevel = 0;
+    std::optional<int> price, unlockLevel;
 };
 BOOST_DESCRIBE_STRUCT(SinglePowerUpConfiguration, (), (price, unlockLevel))
 

@@ -32,7 +32,8 @@ void OutOfLivesFeature::ShowOutOfLivesPopup(std::function<void()> onClose) {
 }
 
 int64_t OutOfLivesFeature::GetRefillLivesPrice() const {
-    return GetFeature<GameContentFeature>()->SentOrPacked(&LevelSettings::gameplayPricing).livesRefillPrice;
+    return GetFeature<GameContentFeature>()->SentOrPacked(&LevelSettings::gameplayPricing,
+                                                          &GameplayPricingData::livesRefillPrice);
 }
 
 bool OutOfLivesFeature::TryRefillLives() {

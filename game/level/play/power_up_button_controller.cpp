@@ -1,6 +1,7 @@
 #include "game/level/play/power_up_button_controller.h"
 
 #include "framework/core/enum_names.h"
+#include "framework/flow/timer_service.h"
 #include "framework/overlays/tooltip_service.h"
 #include "framework/ui/localized_text.h"
 #include "game/goods/ads/ads_feature.h"
@@ -36,7 +37,7 @@ BasePowerUpFeature& PowerUpButtonController::Item() const {
     return static_cast<BasePowerUpFeature&>(*GetService<InventoryService>()->GetItemFeature(Kind()));
 }
 
-int PowerUpButtonController::GetUnlockLevel() const { return Item().Settings().unlockLevel; }
+int PowerUpButtonController::GetUnlockLevel() const { return Item().UnlockLevel(); }
 
 void PowerUpButtonController::OnViewLoaded() {
     View()->_lockedText->Translate("Lvl {0}", std::vector<std::string>{std::to_string(GetUnlockLevel())});
@@ -48,13 +49,26 @@ void PowerUpButtonController::OnViewLoaded() {
 }
 
 void PowerUpButtonController::ShowFace() {
+    const bool isInfinite = Item().IsInfinite();
+    if (_isInfinite && !isInfinite) {
+        // Who sees no price yet, and whose finger is on its way, pays none.
+        constexpr float reactionTime = 0.5f;
+        GetService<TimerService>()->StartTimer(reactionTime, WhileAlive([this] {
+                                                   _isInfinite = Item().IsInfinite();
+                                                   OnPriceUpdated.Raise();
+                                               }));
+    } else {
+        _isInfinite = isInfinite;
+    }
     OnPriceUpdated.Raise();
     PowerUpButtonView& view = *View();
     if (_isLocked) return view.ShowFace(view._lockedGroup);
     if (_isFreeUse) return view.ShowFace(view._freeGroup);
-    if (Item().IsInfinite()) {
+    if (isInfinite) {
         view.ShowFace(view._infiniteGroup);
-        return view._infinitePuTimer->SetTime(Item().InfiniteTimeLeft(), WhileAlive([this] { ShowFace(); }));
+        // The last second has its price again.
+        return view._infinitePuTimer->SetTime(Item().InfiniteTimeLeft() - 1,
+                                              WhileAlive([this] { ShowFace(); }));
     }
     view._amountText->SetText(std::to_string(Item().GetAmount()));
     view.ShowFace(Item().GetAmount() > 0 ? view._amountGroup
@@ -98,7 +112,7 @@ void PowerUpButtonController::OnPowerUpClick() {
     // Nobody pays for nothing, nor watches an advertisement for it.
     const auto* level = GetFeature<GameplayFeature>()->Controller();
     if (!_isAvailable || !level || !level->IsLevelStarted()) return;
-    const bool isUsable = _isFreeUse || Item().IsInfinite() || Item().GetAmount() > 0;
+    const bool isUsable = _isFreeUse || _isInfinite || Item().GetAmount() > 0;
     if (!isUsable && IsOfferedForAd()) {
         return GetFeature<AdsFeature>()->ShowAd("JokerPowerUpButton",
                                                 WhileAlive([this](const Result& result) {
@@ -123,12 +137,12 @@ void PowerUpButtonController::TellAnalytics(const Items& price) const {
              {{"powerup_type", type},
               {"currentLevel", gameplay->CurrentLevel()},
               {"sub_level_number", gameplay->SubLevelId()},
-              {"infinite", Item().IsInfinite()},
+              {"infinite", _isInfinite},
               {"is_free", _isFreeUse}});
 }
 
 Items PowerUpButtonController::Price() const {
-    if (_isFreeUse || Item().IsInfinite()) return {};
+    if (_isFreeUse || _isInfinite) return {};
     if (Item().GetAmount() > 0) return Some(Kind());
     return IsOfferedForAd() ? Items() : Item().CurrencyPrice();
 }
@@ -143,7 +157,7 @@ void PowerUpButtonController::Withdraw() {
         return ShowFace();
     }
     GetFeature<GameplayFeature>()->UsedPowerups = true;
-    if (Item().IsInfinite()) return;
+    if (_isInfinite) return;
     _isAdUsed = _isAdUsed || isAd;
     GetService<InventoryService>()->Withdraw(price);
     ShowFace();

@@ -43,7 +43,8 @@ private:
     void TellAnalytics(const Items& price) const;
 
     bool _isLocked = true, _isFreeUse = false, _isAvailable = false;
-    bool _isAdUsed = false;  ///< in this level
+    bool _isInfinite = false;  ///< a moment longer than it is shown
+    bool _isAdUsed = false;    ///< in this level
 };
 
 }  // namespace vantrel

@@ -106,7 +106,7 @@ Items LevelFeature::GetLevelReward(int level) const {
 int LevelFeature::GetLevelContinuePrice() const {
     constexpr int fallContinuePrice = 60;
     const auto& pricing = GetFeature<GameContentFeature>()->GameContent(&LevelSettings::gameplayPricing).data;
-    if (pricing) return pricing->gameContinuePrice;
+    if (pricing && pricing->gameContinuePrice) return *pricing->gameContinuePrice;
     return _current && _continuePriceStep < _current->_playOnPriceTiers.size()
                ? _current->_playOnPriceTiers[_continuePriceStep]
                : fallContinuePrice;

@@ -35,7 +35,7 @@ struct GameplayPricingAdPlacements {
 BOOST_DESCRIBE_STRUCT(GameplayPricingAdPlacements, (), (levelContinuesLimit, maxLivesRefillPerDay))
 
 struct GameplayPricingData : BaseGameContentFeature {
-    int gameContinuePrice = 0, livesRefillPrice = 0;
+    std::optional<int> gameContinuePrice, livesRefillPrice;
     GameplayPricingAdPlacements adSettings;
 };
 BOOST_DESCRIBE_STRUCT(GameplayPricingData, (BaseGameContentFeature),

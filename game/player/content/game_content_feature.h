@@ -91,21 +91,15 @@ public:
     }
 
     /// A setting that must have an answer, such as a price: when the server sends none, it is that of the
-    /// settings in the build.
-    template <class Part, class T>
-    const T& SentOrPacked(FeatureData<T> Part::*place) const {
-        static const T none;
-        if (const auto& sent = GameContent(place).data) return *sent;
+    /// settings in the build. `find` gives it out of a feature's settings, as an optional.
+    template <class Part, class T, class Find>
+    int SentOrPacked(FeatureData<T> Part::*place, Find find) const {
+        const auto& sent = GameContent(place).data;
+        std::optional<int> setting = sent ? std::invoke(find, *sent) : std::nullopt;
+        if (setting) return *setting;
         const auto& packed = Packed().At(place).data;
-        return packed ? *packed : none;
-    }
-    /// Such a setting, when it is one of several that may be missing alone.
-    template <class Part, class T, class Entry>
-    const Entry& SentOrPacked(FeatureData<T> Part::*place, std::optional<Entry> T::*entry) const {
-        static const Entry none;
-        if (const auto& sent = GameContent(place).data; sent && (*sent).*entry) return *((*sent).*entry);
-        const auto& packed = Packed().At(place).data;
-        return packed && (*packed).*entry ? *((*packed).*entry) : none;
+        if (packed) setting = std::invoke(find, *packed);
+        return setting.value_or(0);
     }
 
     std::vector<TesterCommand> Commands() override;
@@ -126,7 +120,7 @@ private:
 
     GameContentData _gameContent;
     std::map<std::string, std::shared_ptr<Timer>> _waiting;  ///< by feature: until it is asked for again
-    mutable std::optional<GameContentData> _packed;  ///< read when it is needed, which is hardly ever
+    mutable std::optional<GameContentData> _packed;          ///< read when it is needed, which is hardly ever
 };
 
 /// Whether a feature that is still locked unlocks soon, which is within `unlockThreshold` levels. Both
