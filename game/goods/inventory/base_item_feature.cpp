@@ -46,20 +46,33 @@ void YinYangItemFeature::DepositAmount(int64_t amount) {
     Debugger::LogError("nobody collects these", EnumName(Kind().type));
 }
 
+/// Several that have no number yet are different ones, as far as so many are missing.
 void PuzzlePieceItemFeature::Deposit(const Items& items) {
     constexpr int noneIsMissing = -1;
-    auto& owned = GetFeature<UserStateFeature>()->UserStateData()->currencyData.puzzlePieces;
     for (PuzzlePieceItem piece : items._puzzlePieces) {
-        if (piece._id <= 0) piece._id = ChooseMissingPiece ? ChooseMissingPiece() : noneIsMissing;
-        const auto same = std::ranges::find(owned, piece._id, &PuzzlePieceItem::_id);
-        if (same == owned.end()) {
-            owned.push_back(piece);
-        } else if ((same->_amount += piece._amount) <= 0) {
-            owned.erase(same);
+        while (piece._id <= 0) {
+            const int missing = ChooseMissingPiece ? ChooseMissingPiece() : noneIsMissing;
+            if (missing < 0 || piece._amount <= 1) {
+                piece._id = missing;
+                break;
+            }
+            Add({1, missing});
+            --piece._amount;
         }
+        Add(piece);
         OnItemUpdate.Raise(*this);
     }
     if (!items._puzzlePieces.empty()) OnDepositComplete.Raise();
+}
+
+void PuzzlePieceItemFeature::Add(const PuzzlePieceItem& piece) {
+    auto& owned = GetFeature<UserStateFeature>()->UserStateData()->currencyData.puzzlePieces;
+    const auto same = std::ranges::find(owned, piece._id, &PuzzlePieceItem::_id);
+    if (same == owned.end()) {
+        owned.push_back(piece);
+    } else if ((same->_amount += piece._amount) <= 0) {
+        owned.erase(same);
+    }
 }
 
 std::vector<TesterCommand> CoinItemFeature::Commands() {

@@ -101,6 +101,9 @@ public:
 
     void Deposit(const Items& items) override;
     bool CanWithdraw(const Items& items) const override { return items._puzzlePieces.empty(); }
+
+private:
+    void Add(const PuzzlePieceItem& piece);
 };
 
 }  // namespace vantrel
