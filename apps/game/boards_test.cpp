@@ -6,11 +6,14 @@
 
 #include "apps/game/test_play.h"
 #include "engine/scene/rect_transform.h"
+#include "framework/core/running_services.h"
 #include "framework/flow/ab_testing_service.h"
 #include "framework/popups/popup_service.h"
+#include "game/goods/inventory/inventory_service.h"
 #include "game/level/levels/level_drawing.h"
 #include "game/level/play/gameplay_controller.h"
 #include "game/level/play/gameplay_feature.h"
+#include "game/level/play/time_booster_button.h"
 #include "game/level/special/rope_view.h"
 #include "game/level/special/special_rules.h"
 
@@ -327,6 +330,29 @@ TEST(ClockTest, WhoTakesTheLastTileInTimeHasMadeIt) {
         game.Wait(4);
         EXPECT_EQ(game.Ended(), end) << board << " " << taken;
     }
+}
+
+TEST(ClockTest, SellsNoTimeOnceItHasRunOut) {
+    TestPlay game("clock_test", GameType::DailyChallenge);
+    LevelData level = ReadLevelFile(R"({"boards": [{"icons": 1, "layers": [["ooo"]]}]})");
+    level.Time = 5;
+    game.Begin(level);
+    game.WaitForStart();
+    const auto buy = [&] {
+        const auto* inventory = RunningServices::Find<InventoryService>();
+        const int64_t before = inventory->GetAmount(ItemType::Coins);
+        game.Press(
+            game.View()._timeBoostersGroup->GetBelow<TimeBoosterButtonView>()->Object().WorldPosition().XY());
+        game.Wait(0.1f);
+        return before - inventory->GetAmount(ItemType::Coins);
+    };
+    EXPECT_EQ(buy(), 100);
+    game.Wait(19.4f);
+    for (const TilePtr& tile : std::vector<TilePtr>(game.View()._boardView->Current().Tiles()))
+        game.Press(game.View()._boardView->ViewOf(*tile).Object().WorldPosition().XY());
+    while (game.View()._levelTimer->IsRunning()) game.Frame();
+    EXPECT_TRUE(game.Controller()->IsLevelStarted()) << "the last tiles are still on their way";
+    EXPECT_EQ(buy(), 0);
 }
 
 }  // namespace

@@ -25,7 +25,8 @@ void TimeBoosterButtonController::OnViewLoaded() {
 void TimeBoosterButtonController::OnBoosterClick() {
     constexpr float tooltipTime = 4;
     const auto* level = GetFeature<GameplayFeature>()->Controller();
-    if (!level || !level->IsLevelStarted()) return;
+    // The last tiles may still be on their way when the time is up.
+    if (!level || !level->IsLevelStarted() || !level->View()->_levelTimer->IsRunning()) return;
     const int seconds = View()->_secondsToAdd, coins = View()->_price;
     const Items price = Some(ItemType::Coins, coins);
     auto* inventory = GetService<InventoryService>();

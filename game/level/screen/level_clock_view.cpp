@@ -51,8 +51,10 @@ void LevelClockView::Start(float seconds) {
 
 void LevelClockView::StopTime() { TimerService::StopTimer(std::exchange(_timer, nullptr)); }
 
+bool LevelClockView::IsRunning() const { return _timer && _timer->IsActive(); }
+
 void LevelClockView::AddTime(int seconds) {
-    if (!_timer || !_timer->IsActive()) return;
+    if (!IsRunning()) return;
     Start(_timer->SecondsLeft() + static_cast<float>(seconds));
     _timerAddTimeText->SetText("+" + std::to_string(seconds));
     _timerAddTimeText->Object().Get<Animator>()->Play("AddTime");
@@ -61,7 +63,7 @@ void LevelClockView::AddTime(int seconds) {
 }
 
 void LevelClockView::OnUpdate() {
-    const bool isRunning = _timer && _timer->IsActive();
+    const bool isRunning = IsRunning();
     const float left = isRunning ? _timer->SecondsLeft() : 0;
     const bool isRunningOut = isRunning && left <= RunningOutSeconds;
     _alarm->SetActive(isRunningOut);

@@ -24,6 +24,7 @@ public:
     /// Adds to the time that is really left; nothing when the clock does not run.
     void AddTime(int seconds);
     void StopTime();
+    bool IsRunning() const;
 
     void OnUpdate() override;
 
