@@ -15,8 +15,8 @@ std::string TextOf(const std::vector<LossWarning>& question) {
     const LossWarning& first = question.front();
     if (!first.text.empty()) return first.text;
     if (first.sprite == EndlessLives) {
-        return Localized(question.size() == 1 ? "Lives cost nothing now."
-                                              : "Lives cost nothing now, but the rest would be lost.");
+        return Localized(question.size() == 1 ? "This level costs no life."
+                                              : "This level costs no life, but the rest would be lost.");
     }
     if (question.size() > 1 || first.count > 1) return Localized("All of this would be lost.");
     return Localized(first.sprite == "icon_heart" ? "This costs a life." : "This would be lost.");
@@ -60,7 +60,9 @@ void AreYouSurePopupController::AskNext() {
     for (size_t i = shown.size(); i-- > 0;) {  // from the end, since each that goes leaves the list at once
         if (shown[i]->IsActiveSelf()) shown[i]->Destroy();
     }
+    view._loseItemsGO->SetActive(!question.front().sprite.empty());
     for (const LossWarning& loss : question) {
+        if (loss.sprite.empty()) continue;
         if (&loss != &question.front()) view._plus->Copy(view._loseItemsGO.Get()).SetActive(true);
         SceneObject& object = view._loss->Object().Copy(view._loseItemsGO.Get());
         const LossView& thing = *object.Get<LossView>();

@@ -10,7 +10,7 @@
 
 namespace vantrel {
 
-/// The picture of lives that cost nothing now. It stands where the heart would.
+/// The picture of lives that cost nothing. It stands where the heart would.
 constexpr char EndlessLives[] = "icon_infinity";
 
 /// The questions to the player, one after the other: first about all that was found in the level, and then

@@ -2,7 +2,6 @@
 
 #include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
-#include "game/goods/inventory/life_item_feature.h"
 #include "game/goods/rewards/reward_text.h"
 #include "game/goods/shop/shop_feature.h"
 #include "game/ground/items/item_kinds.h"
@@ -40,7 +39,7 @@ void ContinueOfferController::OnViewLoaded() {
         GetFeature<ShopFeature>()->OfferCoins(View()->_playOnButton->Object(),
                                               isBomb ? OutOfCoinsReason::Undo : OutOfCoinsReason::Continue);
     });
-    View()->_playWatchAdButton->Object().SetActive(feature->IsWatchAdAvailable());
+    View()->_playWatchAdButton->Object().SetActive(View()->_hasAd && feature->IsWatchAdAvailable());
     Listen(View()->_playWatchAdButton,
            [this, feature] { feature->TryPlayOnWatchAd(WhileAlive([this] { OnPlayOn.Raise(); })); });
 }
@@ -48,9 +47,8 @@ void ContinueOfferController::OnViewLoaded() {
 void ContinueOfferController::OfferNewBeginning() {
     View()->_playOnButton->Object().SetActive(false);
     View()->_playWatchAdText->Translate("Keep the life");
-    const bool isLifeAtStake =
-        GetFeature<GameplayFeature>()->HasTakenLife() && !GetFeature<LifeItemFeature>()->IsInfiniteLives();
-    View()->_playWatchAdButton->Object().SetActive(isLifeAtStake);
+    View()->_playWatchAdButton->Object().SetActive(View()->_hasAd &&
+                                                   GetFeature<GameplayFeature>()->HasTakenLife());
     Listen(View()->_playWatchAdButton, [this] {
         GetFeature<GiveUpFeature>()->OnZenZoneRestartWatchAdClick(WhileAlive([this] { OnPlayOn.Raise(); }));
     });

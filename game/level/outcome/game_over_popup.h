@@ -10,19 +10,20 @@ namespace vantrel {
 
 /// The ways on from a lost level: a button with the price, and one for an advertisement. It lies in every
 /// popup that comes before the end of such a level. The zen zone has no way on, but an advertisement keeps
-/// the life.
+/// the life. Whoever wants to leave is offered no advertisement.
 class ContinueOfferView : public BaseView {
 public:
     Ref<ExtendedButton> _playOnButton, _playWatchAdButton;
     Ref<ExtendedText> _playOnText, _playWatchAdText;
     Ref<Image> _priceIcon;
     Ref<Label> _playOnAmountLabel;
+    bool _hasAd = true;
 
     BaseController* CreateController(BaseController& parent) override;
 
     BOOST_DESCRIBE_CLASS(ContinueOfferView, (BaseView),
                          (_playOnButton, _playWatchAdButton, _playOnText, _playWatchAdText, _priceIcon,
-                          _playOnAmountLabel),
+                          _playOnAmountLabel, _hasAd),
                          (), ())
 };
 

@@ -29,7 +29,7 @@ std::vector<LossWarning> GiveUpFeature::WhatIsLost() const {
     const auto add = [&found](const char* sprite, int count) {
         if (count > 0) found.push_back({sprite, {}, count});
     };
-    add("icon_heart", GetFeature<LifeItemFeature>()->IsInfiniteLives() ? 0 : 1);
+    add("icon_heart", gameplay->HasTakenLife());
     if (!rules.HasEvents) return found;
     add("water_drop", gameplay->CollectedWaterTiles);
     for (const IProgressAtStake* feature : Features()->All<IProgressAtStake>()) {
@@ -43,12 +43,21 @@ std::vector<LossWarning> GiveUpFeature::WhatIsLost() const {
     return found;
 }
 
-void GiveUpFeature::Ask(const char* popup, std::function<void()> onConfirm, std::function<void()> onStay,
-                        PopupDisplayMode mode) {
+std::vector<LossWarning> GiveUpFeature::WhatLeavingCosts() const {
     std::vector<LossWarning> losses = WhatIsLost();
-    const bool isFree = GetFeature<GameplayFeature>()->Played().Leaving == LeavingCost::Life &&
-                        GetFeature<LifeItemFeature>()->IsInfiniteLives();
-    if (isFree) losses.insert(losses.begin(), {.sprite = EndlessLives});
+    const auto* gameplay = GetFeature<GameplayFeature>();
+    if (gameplay->Played().Leaving == LeavingCost::Life && !gameplay->HasTakenLife())
+        losses.insert(losses.begin(), {.sprite = EndlessLives});
+    return losses;
+}
+
+void GiveUpFeature::Ask(const char* popup, std::vector<LossWarning> losses, std::function<void()> onConfirm,
+                        std::function<void()> onStay, PopupDisplayMode mode) {
+    if (losses.empty()) {
+        const bool isEndless = GetFeature<LifeItemFeature>()->IsInfiniteLives();
+        losses.push_back({.text = Localized(isEndless ? "Your lives are endless right now: you lose nothing."
+                                                      : "This level costs no life.")});
+    }
     GetService<PopupService>()
         ->ShowNew<AreYouSurePopupController>(mode, popup, losses, std::move(onConfirm))
         .Closed = std::move(onStay);
@@ -61,24 +70,23 @@ void GiveUpFeature::ShowLeavePopup() {
     if (builder->IsTestMode()) return builder->ShowLeavePopup();
     // The lobby would send a beginner straight back into the level.
     if (GetFeature<UserStateFeature>()->IsFirstLogin()) return ShowRestartPopup();
-    Ask("LeaveGameplayPopup",
+    Ask("LeaveGameplayPopup", WhatLeavingCosts(),
         UnlessOver([gameplay] { gameplay->Mode().OnLeaving([gameplay] { gameplay->Leave(); }); }), {});
 }
 
 void GiveUpFeature::ShowRestartPopup() {
     const auto* gameplay = GetFeature<GameplayFeature>();
     if (gameplay->Play().IsOver()) return;
-    const bool isFree =
-        gameplay->CurrentGameType() == GameType::ZenZone && GetFeature<LifeItemFeature>()->IsInfiniteLives();
-    if (isFree) return GiveUp({});
-    Ask("RestartGameplayPopup", UnlessOver([this] { GiveUp({}); }), {});
+    if (gameplay->CurrentGameType() == GameType::ZenZone && !gameplay->HasTakenLife()) return GiveUp({});
+    Ask("RestartGameplayPopup", WhatIsLost(), UnlessOver([this] { GiveUp({}); }), {});
 }
 
 void GiveUpFeature::AskToInterrupt(std::function<void()> interrupt) {
     const LevelPlay& play = GetFeature<GameplayFeature>()->Play();
     if (play.Is(PlayState::None) || play.IsOver() || WhatIsLost().empty()) return interrupt();
     // It comes from a popup, which stays for whoever would rather play on.
-    Ask("LeaveGameplayPopup", std::move(interrupt), {}, PopupDisplayMode::OnTopShowPrevious);
+    Ask("LeaveGameplayPopup", WhatLeavingCosts(), std::move(interrupt), {},
+        PopupDisplayMode::OnTopShowPrevious);
 }
 
 std::function<void()> GiveUpFeature::UnlessOver(std::function<void()> onConfirm) const {
@@ -91,15 +99,16 @@ std::function<void()> GiveUpFeature::UnlessOver(std::function<void()> onConfirm)
 void GiveUpFeature::AskToGiveUp(std::function<void()> onStay) {
     const auto giveUp = [this, onStay] { GiveUp(onStay); };
     // Without a life there is nothing to warn of: first the player needs one.
-    const bool isAsked = std::ranges::any_of(WhatIsLost(), &LossWarning::isWorthAsking);
+    const std::vector<LossWarning> losses = WhatIsLost();
+    const bool isAsked = std::ranges::any_of(losses, &LossWarning::isWorthAsking);
     if (!GetFeature<OutOfLivesFeature>()->HasLives() || !isAsked) return giveUp();
-    Ask("GiveUpPopup", giveUp, onStay);
+    Ask("GiveUpPopup", losses, giveUp, onStay);
 }
 
 void GiveUpFeature::AskToLeave(std::function<void()> onStay) {
     Ask(
-        "LeaveLostLevelPopup", [gameplay = GetFeature<GameplayFeature>()] { gameplay->Leave(); },
-        std::move(onStay));
+        "LeaveLostLevelPopup", WhatIsLost(),
+        [gameplay = GetFeature<GameplayFeature>()] { gameplay->Leave(); }, std::move(onStay));
 }
 
 void GiveUpFeature::OnZenZoneRestartWatchAdClick(std::function<void()> onRestart) {

@@ -34,8 +34,10 @@ private:
     void GiveUp(std::function<void()> onStay);
     void Restart();
     std::vector<LossWarning> WhatIsLost() const;
-    void Ask(const char* popup, std::function<void()> onConfirm, std::function<void()> onStay,
-             PopupDisplayMode mode = PopupDisplayMode::Regular);
+    /// The same for whoever leaves a level that still runs. Lives that cost nothing have their place there.
+    std::vector<LossWarning> WhatLeavingCosts() const;
+    void Ask(const char* popup, std::vector<LossWarning> losses, std::function<void()> onConfirm,
+             std::function<void()> onStay, PopupDisplayMode mode = PopupDisplayMode::Regular);
     /// A callback that does nothing when the level has ended while the player still thought.
     std::function<void()> UnlessOver(std::function<void()> onConfirm) const;
 };

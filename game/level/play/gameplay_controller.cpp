@@ -82,7 +82,7 @@ PlayedBoard GameplayController::ForSpecialTiles() {
             .onBombExplode = WhileAlive([this] {
                 WhenAtRest([this] {
                     if (Play().IsOver()) return;
-                    _feature->BombExploded = true;
+                    _feature->OnBombExplode();
                     LoseLevel(false);
                 });
             }),

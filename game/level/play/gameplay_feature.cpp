@@ -77,13 +77,21 @@ bool GameplayFeature::GoToGameplay(GameType gameType) {
         return false;
     }
     _isOpening = true;
+    SeeWhatLivesCost();
     fsm->PerformTransition(StateTransitionId::ToGameplay);
     return true;
 }
 
 void GameplayFeature::PlayCurrentLevel() {
     GiveUp();
+    SeeWhatLivesCost();
     if (_controller) _controller->LoadCurrentLevel();
+}
+
+/// As the player asks for a level: an advertisement may come before it begins.
+void GameplayFeature::SeeWhatLivesCost() {
+    _startedWithInfiniteLives =
+        RulesOf(_wanted).CostsALife && GetFeature<LifeItemFeature>()->IsInfiniteLives();
 }
 
 void GameplayFeature::LoadCurrentLevel() {
@@ -127,7 +135,6 @@ void GameplayFeature::StartLevel() {
     _isOpening = false;
     _watchedContinues = 0;
     IsHurried = HasNewMechanic = BombExploded = false;
-    _startedWithInfiniteLives = GetFeature<LifeItemFeature>()->IsInfiniteLives();
     HandlePlayerLives(-1);
     Mode().OnStarted();
     _analytics->OnStartLevel(&*_level, MoreOfPlay());
@@ -193,6 +200,11 @@ void GameplayFeature::HandlePlayerLives(int change) {
 void GameplayFeature::LoseCurrentLevel(size_t board, bool outOfTime) {
     if (!_played.CostsALife && !_played.IsTest) SendEgs(false);
     Mode().OnLost(board, outOfTime);
+}
+
+void GameplayFeature::OnBombExplode() {
+    BombExploded = true;
+    if (_played.HasEvents) SendEgs(false);
 }
 
 std::function<void()> GameplayFeature::CompleteCurrentLevel() {

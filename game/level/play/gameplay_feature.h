@@ -83,11 +83,14 @@ public:
     /// Ends a level that is lost on this board, counted from 0; either the time or the room in the rack has
     /// run out.
     void LoseCurrentLevel(size_t board, bool outOfTime);
+    /// Reports a bomb that has gone off at once: the player may still put it out.
+    void OnBombExplode();
     void Leave();
     /// Changes the player's lives: by -1 when a level begins, and by +1 when it is won. Nothing happens where
     /// a level costs no life, or when it has begun while lives cost nothing.
     void HandlePlayerLives(int change);
-    /// Whether this play has taken a life, which can be given back.
+    /// Whether this play has taken a life, which can be given back. What was free when the player asked for
+    /// it stays so.
     bool HasTakenLife() const { return _played.CostsALife && !_startedWithInfiniteLives; }
 
     /// Goes on after a loss: three tiles leave the rack. For coins, it costs more each time.
@@ -159,6 +162,7 @@ private:
     void DealLevel(const LevelData& data);
     Deal MakeDeal() const;
     int IconsCount() const;
+    void SeeWhatLivesCost();
     void StartLevel();
     void FailToLoad();
     void GiveUp();
