@@ -8,6 +8,7 @@
 #include "engine/scene/rect_transform.h"
 #include "framework/core/debugger.h"
 #include "framework/core/result.h"
+#include "framework/flow/ab_testing_service.h"
 #include "framework/popups/popup_service.h"
 #include "game/level/levels/level_drawing.h"
 #include "game/level/play/gameplay_controller.h"
@@ -194,35 +195,39 @@ private:
     Random _chance;
 };
 
-/// Whatever lies together, and however quickly somebody plays: each level is won or lost in the end.
-TEST(MixesTest, EveryPlayComesToAnEnd) {
-    const char* wanted = std::getenv("MIXES");
-    const int plays = wanted ? std::atoi(wanted) : 100;
-    const char* first = std::getenv("FIRST_MIX");
-    const int start = first ? std::atoi(first) : 1;
-    TestPlay game("mixes_test");
-    QuickPlayer player(game, 1);
+int NumberFrom(const char* variable, int usual) {
+    const char* wanted = std::getenv(variable);
+    return wanted ? std::atoi(wanted) : usual;
+}
 
-    int won = 0, deadEnds = 0;
-    std::string found;
-    const auto errors = Debugger::OnErrorReceived.Add(
-        [&](std::string_view message, std::string_view details, std::string_view) {
-            if (message.find("nothing could be taken") == std::string_view::npos) return;
-            ++deadEnds;
-            found += std::string(details) + "\n";
-        });
-    for (int play = start; play < start + plays; ++play) {
-        Random mix(static_cast<uint64_t>(play));
-        const LevelData level = MixLevel(mix);
-        found.clear();
-        const auto end = player.Play(level);
-        won += end == QuickPlayer::End::Won ? 1 : 0;
-        EXPECT_NE(end, QuickPlayer::End::None) << "play " << play << player.State() << "\n"
-                                               << WriteLevelFile(level);
-        if (!found.empty() && wanted)
-            std::printf("play %d:\n%s%s\n", play, found.c_str(), WriteLevelFile(level).c_str());
+/// Whatever lies together, in each kind of play, and however quickly somebody plays: each level is won or
+/// lost in the end, and nobody has to be freed from a dead board. `MIXES=5000` plays more of them.
+TEST(MixesTest, EveryPlayComesToAnEnd) {
+    const int plays = NumberFrom("MIXES", 102), start = NumberFrom("FIRST_MIX", 1), kinds = 6;
+    int won = 0, play = start;
+    for (int kind = 0; kind < kinds; ++kind) {
+        TestPlay game("mixes_test" + std::to_string(start), static_cast<GameType>(kind));
+        QuickPlayer player(game, 1);
+        std::string found;
+        const auto errors = Debugger::OnErrorReceived.Add(
+            [&](std::string_view message, std::string_view details, std::string_view) {
+                if (message.find("nothing could be taken") != std::string_view::npos)
+                    found += std::string(details) + "\n";
+            });
+        for (const int last = play + plays / kinds; play < last; ++play) {
+            RunningServices::Find<ABTestingService>()->InitFlags(
+                {{"reveal_on_tap", play % 2 == 0}, {"connected_exposed", play % 4 < 2}});
+            Random mix(static_cast<uint64_t>(play));
+            const LevelData level = MixLevel(mix);
+            found.clear();
+            const auto end = player.Play(level);
+            won += end == QuickPlayer::End::Won ? 1 : 0;
+            EXPECT_NE(end, QuickPlayer::End::None) << "play " << play << player.State() << "\n"
+                                                   << WriteLevelFile(level);
+            EXPECT_EQ(found, "") << "play " << play << "\n" << WriteLevelFile(level);
+        }
     }
-    std::printf("%d of %d won, %d dead ends\n", won, plays, deadEnds);
+    std::printf("%d of %d won\n", won, plays);
     EXPECT_GT(won, plays / 2);
 }
 

@@ -165,8 +165,9 @@ bool BestPlay::IsKept(const Place& place) const {
         case Conveyor:
         case Escalator:
             return !HaveLeft(place.held);
-        case Curtains:
-            return place.container;  // it shows no icons that could open it
+        case Curtains:  // nothing shows which icons open it
+        case Gift:      // nobody expects it there
+            return place.container;
         default:
             return KindOf(tile.SpecialTileType).Touch == TileTouch::Nothing;
     }
