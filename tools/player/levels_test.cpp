@@ -115,6 +115,8 @@ TEST_F(LevelsTest, BringOneNewKindAtATime) {
 TEST_F(LevelsTest, ComeAgainInWaves) {
     const LevelFeatureConfig config;
     const std::vector<int> order = ShuffleLevels(config);
+    const std::string next = GetLevelName(std::to_string(config.RealLevelsRange.y + 1), GameType::Default);
+    EXPECT_FALSE(assets.FindData("levels", next)) << "RealLevelsRange leaves out what is new at the end";
     const auto distances = [&](auto isMeant) {
         const int last = config.RealLevelsRange.y;
         std::vector<int> places;
