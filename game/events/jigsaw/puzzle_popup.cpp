@@ -51,9 +51,9 @@ void PuzzlePopupController::OnInTransitionComplete() {
 
 /// While there is still something to find for it.
 void PuzzlePopupController::TellWhatIsInChest() {
-    const PuzzleEventFeature& event = *_puzzleEventFeature;
-    if (!event.IsCurrentPuzzleCompleted() && !event.AreEventPuzzlesCompleted())
-        _track[static_cast<size_t>(event.CurrentPuzzle())]->TellWhatIsInChest();
+    const auto current = static_cast<size_t>(_puzzleEventFeature->CurrentPuzzle());
+    if (current < _track.size() && !_puzzleEventFeature->IsCurrentPuzzleCompleted())
+        _track[current]->TellWhatIsInChest();
 }
 
 void PuzzlePopupController::ShowPuzzle() {
@@ -83,7 +83,8 @@ void PuzzlePopupController::ShowTrack() {
     using State = ProgressBarItemView::State;
     const PuzzleEventFeature& event = *_puzzleEventFeature;
     if (_track.empty()) _track = View()->_trackItem->CopyFor(event.Track());
-    for (int i = 0; i < event.PuzzlesCount(); ++i) {
+    // On its way out the popup may meet the next cycle, which has other puzzles.
+    for (int i = 0; i < static_cast<int>(_track.size()); ++i) {
         ProgressBarItemView& item = *_track[static_cast<size_t>(i)];
         const std::vector<bool> pieces = event.PiecesOf(i);
         const int current = event.CurrentPuzzle();
