@@ -5,11 +5,14 @@
 #include <memory>
 #include <set>
 
+#include "engine/animation/clip.h"
+#include "engine/audio/score.h"
 #include "engine/records/lined_text.h"
 #include "engine/runtime/runtime.h"
 #include "engine/storage/files.h"
 #include "engine/views/view_words.h"
 #include "framework/core/config_resolver.h"
+#include "framework/platform/vocabulary.h"
 #include "game/events/jigsaw/puzzle_event_feature.h"
 #include "game/goods/shop/shop_feature.h"
 #include "game/ground/items/item_kinds.h"
@@ -25,6 +28,7 @@
 #include "game/player/content/game_content.h"
 #include "game/player/user/user_state_feature.h"
 #include "game/shell/start/pre_loader_feature.h"
+#include "game/shell/start/vantrel_client.h"
 
 namespace vantrel {
 
@@ -73,8 +77,35 @@ bool MayBeNegative(std::string_view key) {
     return key == "skill" || key == "effect" || key == "from" || key == "to";
 }
 
-/// When an event comes again. Only the server reads that.
-bool IsOfCycle(std::string_view key) { return key == "days" || key == "startDay" || key == "pauseHours"; }
+/// What a clip may say. It is read without a record.
+struct ClipWords {
+    Value length, loop, tracks, calls;
+};
+BOOST_DESCRIBE_STRUCT(ClipWords, (), (length, loop, tracks, calls))
+
+std::string ReadClip(const std::string& text, std::string* error) {
+    return Clip::Parse(text, error) ? ReadAndWrite<ClipWords>(text, error) : std::string();
+}
+
+/// Settings by these names are said to players, in their language.
+bool IsForPlayers(std::string_view key) {
+    static const std::set<std::string_view> names{
+        "ButtonText",      "Description", "Message",     "PopupText", "Text",
+        "Title",           "title",       "TooltipText", "_quotes",   "_motivationalTexts",
+        "unlockKeyTooltip"};
+    return names.contains(key);
+}
+
+/// The names of a text's variables: "0" for "Level {0}" and "Level { 0 }".
+std::multiset<std::string> VariablesOf(const std::string& text) {
+    std::multiset<std::string> variables;
+    for (size_t at = text.find('{'); at != text.npos; at = text.find('{', at + 1)) {
+        std::string name = text.substr(at + 1, text.find('}', at) - at - 1);
+        std::erase(name, ' ');
+        variables.insert(std::move(name));
+    }
+    return variables;
+}
 
 std::vector<fs::path> FilesIn(const fs::path& folder) {
     std::vector<fs::path> files;
@@ -119,6 +150,27 @@ std::vector<int> LinesOfField(const LinedText& text, const Value& value, std::st
 
 }  // namespace
 
+ContentCheck::ContentCheck(fs::path content) : _content(std::move(content)) {
+    for (const fs::path& file : FilesIn(_content / "texts")) {
+        VocabularyData data;
+        if (!ReadVocabulary(ReadFile(file).value_or(""), data, nullptr)) continue;
+        for (LocalizedString& text : data.LocalizedStrings)
+            _languages[file.filename()].insert(std::move(text.Key));
+    }
+}
+
+std::vector<std::string> ContentCheck::FindFaults(const fs::path& content, const fs::path& packed) {
+    Runtime runtime({.data = {}, .content = packed, .arguments = {}, .isVisible = false, .isStepped = true});
+    VantrelClient::AddComponents(runtime);
+    ContentCheck check(content);
+    check.CheckTexts();
+    check.CheckMotionAndSound();
+    check.CheckConfigurations();
+    check.CheckServer();
+    check.CheckViews(runtime);
+    return check.Faults();
+}
+
 void ContentCheck::Fault(const Value::Map::value_type& entry, const std::string& what) {
     _faults.push_back(_file.string() + ":" + std::to_string(_text->LineOf(entry)) + ": " + what);
 }
@@ -128,11 +180,7 @@ void ContentCheck::FindLost(const Value& written, const Value& kept) {
         for (const auto& entry : *entries) {
             if (entry.second.IsNone()) continue;
             if (entry.first == "cycle") {
-                for (const auto& word : Entries(&entry.second)) {
-                    if (!IsOfCycle(word.first)) Fault(word, "nobody reads \"" + word.first + "\"");
-                    if (!word.second.As<int64_t>())
-                        Fault(word, "\"" + word.first + "\" needs a whole number");
-                }
+                CheckCycle(entry.second);
                 continue;
             }
             const Value* value = kept.Find(entry.first);
@@ -142,6 +190,74 @@ void ContentCheck::FindLost(const Value& written, const Value& kept) {
                list && others) {
         for (size_t i = 0; i < std::min(list->size(), others->size()); ++i)
             FindLost((*list)[i], (*others)[i]);
+    }
+}
+
+/// When an event comes again. Only the server reads that.
+void ContentCheck::CheckCycle(const Value& cycle) {
+    const Value* days = cycle.Find("days");
+    for (const auto& word : Entries(&cycle)) {
+        const auto& [key, value] = word;
+        const int64_t* number = value.As<int64_t>();
+        const bool isDay = key == "startDay";
+        if (key != "days" && !isDay && key != "pauseHours")
+            Fault(word, "nobody reads \"" + key + "\"");
+        else if (!number)
+            Fault(word, "\"" + key + "\" needs a whole number");
+        else if (key == "days" && *number < 1)
+            Fault(word, "\"days\" is how long it takes, one day at least");
+        else if (isDay && (*number < 0 || *number > 6))
+            Fault(word, "\"startDay\" is a day from 0 for Monday to 6 for Sunday");
+        else if (!days)
+            Fault(word, "\"" + key + "\" needs \"days\" beside it");
+    }
+}
+
+/// Whatever players are told must stand in their language, too.
+void ContentCheck::CheckWords(const Value& value) {
+    const auto check = [this](const auto& entry, const Value& text) {
+        const auto isKnown = [&](const auto& language) {
+            return language.second.contains(std::string(text.Text()));
+        };
+        if (!text.Text().empty() && std::ranges::none_of(_languages, isKnown))
+            Fault(entry, "no language has \"" + std::string(text.Text()) + "\"");
+    };
+    if (const auto* list = value.As<Value::List>()) {
+        for (const Value& element : *list) CheckWords(element);
+    }
+    for (const auto& entry : Entries(&value)) {
+        CheckWords(entry.second);
+        if (!IsForPlayers(entry.first)) continue;
+        check(entry, entry.second);
+        if (const auto* texts = entry.second.As<Value::List>()) {
+            for (const Value& text : *texts) check(entry, text);
+        }
+    }
+}
+
+/// A language says something for each key, with the same variables, and knows what the others know.
+void ContentCheck::CheckVocabulary(const Value& vocabulary) {
+    const Value* texts = vocabulary.Find("LocalizedStrings");
+    if (!texts || !texts->As<Value::List>()) return _faults.push_back(_file.string() + ": it has no texts");
+    std::set<std::string_view> known;
+    for (const Value& text : *texts->As<Value::List>()) {
+        const auto* entries = text.As<Value::Map>();
+        if (!entries || entries->empty()) continue;
+        const auto& place = entries->front();
+        const Value *key = text.Find("Key"), *value = text.Find("Value");
+        const std::string asked(key ? key->Text() : ""), said(value ? value->Text() : "");
+        if (asked.empty() || said.empty()) {
+            Fault(place, "a text needs a \"Key\" and a \"Value\"");
+            continue;
+        }
+        if (const std::string_view fault = FaultOfBraces(said); !fault.empty())
+            Fault(place, "\"" + said + "\" has " + std::string(fault));
+        else if (VariablesOf(asked) != VariablesOf(said))
+            Fault(place, "\"" + said + "\" needs the same places for values as its key");
+        if (!known.insert(key->Text()).second) Fault(place, "\"" + asked + "\" stands here twice");
+        for (const auto& [file, keys] : _languages) {
+            if (!keys.contains(asked)) Fault(place, "\"" + asked + "\" is missing in " + file);
+        }
     }
 }
 
@@ -163,12 +279,16 @@ void ContentCheck::CheckSense(const Value& value) {
         if (cycle && cycle->Find("pauseHours")) Fault(entry, "\"" + key + "\" can't have a pause");
         if (key != "type" || !value.Find("amount")) continue;
         const Value* variant = value.Find("variant");
-        if (!KindSentAs(inner.Text(), variant ? variant->Text() : ""))
-            Fault(entry, "there is nothing called \"" + std::string(inner.Text()) + "\" to give");
+        const std::string_view form = variant ? variant->Text() : "";
+        if (!KindSentAs(inner.Text(), form)) {
+            Fault(entry, "there is nothing called \"" + std::string(inner.Text()) +
+                             (form.empty() ? "" : "\" with the variant \"" + std::string(form)) +
+                             "\" to give");
+        }
     }
 }
 
-void ContentCheck::Check(const fs::path& file, const Reader& reader) {
+void ContentCheck::Check(const fs::path& file, const Reader& reader, std::initializer_list<Look> looks) {
     _file = file;
     const std::string source = ReadFile(file).value_or("");
     const LinedText text(source);
@@ -177,14 +297,27 @@ void ContentCheck::Check(const fs::path& file, const Reader& reader) {
     Value kept;
     if (FromJson(reader(source, &error), kept)) {
         FindLost(text.Content(), kept);
-        CheckSense(text.Content());
+        for (const Look look : looks) (this->*look)(text.Content());
     } else {
         _faults.push_back(file.string() + ": " + error);
     }
     _text = nullptr;
 }
 
+void ContentCheck::CheckTexts() {
+    for (const fs::path& file : FilesIn(_content / "texts"))
+        Check(file, ReadAndWrite<VocabularyData>, {&ContentCheck::CheckVocabulary});
+}
+
+void ContentCheck::CheckMotionAndSound() {
+    for (const fs::path& file : FilesIn(_content / "clips")) Check(file, ReadClip);
+    for (const char* folder : {"sounds", "music"}) {
+        for (const fs::path& file : FilesIn(_content / folder)) Check(file, ReadAndWrite<Score>);
+    }
+}
+
 void ContentCheck::CheckConfigurations() {
+    const std::initializer_list<Look> looks{&ContentCheck::CheckSense, &ContentCheck::CheckWords};
     std::map<std::string, const ConfigKind*> kinds;
     for (const ConfigKind& kind : ConfigKinds()) kinds[kind.folder + kind.name] = &kind;
 
@@ -197,15 +330,15 @@ void ContentCheck::CheckConfigurations() {
         auto kind = kinds.find(path);
         if (kind == kinds.end() && path != name) kind = kinds.find(name);  // in the folder of an environment
         if (ofFeature != FilesOfFeatures.end())
-            Check(file, ofFeature->second);
+            Check(file, ofFeature->second, looks);
         else if (kind != kinds.end())
-            Check(file, kind->second->readAndWrite);
+            Check(file, kind->second->readAndWrite, looks);
         else
             _faults.push_back(file.string() +
                               ": nobody reads a file of this name, as far as content_check.cpp knows");
     }
     for (const fs::path& file : FilesIn(_content / "challenges"))
-        Check(file, ReadAndWrite<DailyChallengeLevelConfig>);
+        Check(file, ReadAndWrite<DailyChallengeLevelConfig>, looks);
     // A service without its file is off.
     for (const auto& [name, kind] : kinds) {
         if (!kind->folder.empty() && kind->folder != "Common/") continue;
@@ -222,9 +355,7 @@ void ContentCheck::CheckConfigurations() {
 }
 
 /// The game takes them from here when its server names none: without them, the goods cost nothing.
-void ContentCheck::CheckPrices() {
-    const fs::path file = _content / "server/features.json";
-    const LinedText text(ReadFile(file).value_or(""));
+void ContentCheck::CheckPrices(const Value& features) {
     for (const auto& path : std::vector<std::vector<std::string>>{
              {"gameplayPricing", "data", "livesRefillPrice"},
              {"powerups", "data", "undo", "price"},
@@ -232,20 +363,21 @@ void ContentCheck::CheckPrices() {
              {"powerups", "data", "threeOut", "price"},
              {"powerups", "data", "joker", "price"},
          }) {
-        const Value* value = &text.Content();
+        const Value* value = &features;
         std::string name;
         for (const std::string& key : path) {
             value = value ? value->Find(key) : nullptr;
             name += (name.empty() ? "" : "/") + key;
         }
-        if (!value) _faults.push_back(file.string() + ": there is no \"" + name + "\"");
+        if (!value) _faults.push_back(_file.string() + ": there is no \"" + name + "\"");
     }
 }
 
 void ContentCheck::CheckServer() {
-    Check(_content / "server/features.json", ReadAndWrite<GameContentData>);
-    CheckPrices();
-    Check(_content / "server/letters.json", ReadAndWrite<Value>);
+    Check(_content / "server/features.json", ReadAndWrite<GameContentData>,
+          {&ContentCheck::CheckSense, &ContentCheck::CheckWords, &ContentCheck::CheckPrices});
+    // Letters come in each language, as players read them.
+    Check(_content / "server/letters.json", ReadAndWrite<Value>, {&ContentCheck::CheckSense});
 }
 
 void ContentCheck::CheckViews(Runtime& runtime) {

@@ -10,6 +10,7 @@ namespace vantrel {
 namespace {
 
 using testing::Contains;
+using testing::ElementsAre;
 using testing::HasSubstr;
 
 // Each of these was once met with silence, and cost players their rewards or the game its income.
@@ -35,6 +36,12 @@ TEST(ContentCheckTest, SlipsAreToldWithTheirPlace) {
          ":2: \"winStreak\" can't have a pause"},
         {"server/features.json", "{\"powerups\": {\"data\": {\"undo\": {\"unlockLevel\": 3}}}}",
          "there is no \"powerups/data/undo/price\""},
+        {"server/features.json", "{\"initialInventory\": {\"cycle\": {\"days\": 0}}}",
+         ":1: \"days\" is how long"},
+        {"server/features.json", "{\"initialInventory\": {\"cycle\": {\"days\": 7,\n\"startDay\": 9}}}",
+         ":2: \"startDay\" is a day from 0 for Monday"},
+        {"server/letters.json", R"({"items": [{"type": "powerup", "variant": "undoo", "amount": 3}]})",
+         ":1: there is nothing called \"powerup\" with the variant \"undoo\" to give"},
         {"server/letters.json", "{\"items\": [\n{\"type\": \"coin\",\n \"amount\": -3}]}",
          ":3: \"amount\" can't be less than nothing"},
         {"config/DefaultLevelConfig.json", "{\"_playOnPriceTiers\": [600,\n -900]}",
@@ -43,15 +50,43 @@ TEST(ContentCheckTest, SlipsAreToldWithTheirPlace) {
          "{\"_powerUpUnlockDatas\": [\n {\"BuyPrice\": {\"_coins\": []}}]}", ":2: \"_coins\" is empty"},
         {"config/UserStateConfig.json", "{\"_defaultUserStateData\": {\n\"zenBoostDaat\": {}}}",
          ":2: nobody reads \"zenBoostDaat\""},
+        {"config/FTUEConfig.json", "{\"_specialTileTooltipHintPairs\": [\n{\"TooltipText\": \"Tap hree\"}]}",
+         ":2: no language has \"Tap hree\""},
+        {"texts/EN.json", "{\"LocalizedStrings\": [\n{\"Key\": \"Garden\", \"Valeu\": \"Garden\"}]}",
+         ":2: nobody reads \"Valeu\""},
+        {"texts/EN.json", "{\"LocalizedTexts\": [{\"Key\": \"Garden\"}]}",
+         ":1: nobody reads \"LocalizedTexts\""},
+        {"texts/EN.json", R"({"LocalizedStrings": [{"Key": "Garden", "Value": ""}]})", ":1: a text needs"},
+        {"texts/EN.json", R"({"LocalizedStrings": [{"Key": "Level {0}", "Value": "Level {0"}]})",
+         ":1: \"Level {0\" has incorrect brackets count"},
+        {"texts/EN.json", R"({"LocalizedStrings": [{"Key": "Level {0}", "Value": "Level"}]})",
+         ":1: \"Level\" needs the same places"},
+        {"texts/EN.json", R"({"LocalizedStrings": [{"Key": "A", "Value": "B"}, {"Key": "A", "Value": "C"}]})",
+         ":1: \"A\" stands here twice"},
+        {"clips/RiseIn.json", R"({"tracks": {"sclae": [[0, 1]]}})", "\"sclae\" is no property"},
+        {"clips/RiseIn.json", "{\n\"lenght\": 1}", ":2: nobody reads \"lenght\""},
+        {"music/music_win.json", "{\"tracks\": [\n{\"volum\": 1}]}", ":2: nobody reads \"volum\""},
     };
     for (const auto& [file, text, fault] : cases) {
         const TempFolder folder;
         WriteFile(folder.path / file, text);
         ContentCheck check(folder.path);
+        check.CheckTexts();
+        check.CheckMotionAndSound();
         check.CheckConfigurations();
         check.CheckServer();
         EXPECT_THAT(check.Faults(), Contains(HasSubstr(file + (fault[0] == ':' ? "" : ": ") + fault)));
     }
+}
+
+TEST(ContentCheckTest, EachLanguageKnowsWhatTheOthersKnow) {
+    const TempFolder folder;
+    WriteFile(folder.path / "texts/DE.json", R"({"LocalizedStrings": [{"Key": "Go!", "Value": "Los!"}]})");
+    WriteFile(folder.path / "texts/EN.json", R"({"LocalizedStrings": [{"Key": "Go!", "Value": "Go!"},
+{"Key": "Garden", "Value": "Garden"}]})");
+    ContentCheck check(folder.path);
+    check.CheckTexts();
+    EXPECT_THAT(check.Faults(), ElementsAre(HasSubstr("EN.json:2: \"Garden\" is missing in DE.json")));
 }
 
 }  // namespace

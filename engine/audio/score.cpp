@@ -16,27 +16,6 @@ namespace vantrel {
 
 namespace {
 
-struct ScoreTrack {
-    std::string instrument;
-    std::string notes;
-    float volume = 1;
-    float pan = 0;    ///< -1 left to 1 right
-    float start = 0;  ///< in beats
-};
-BOOST_DESCRIBE_STRUCT(ScoreTrack, (), (instrument, notes, volume, pan, start))
-
-struct Score {
-    float tempo = 60;  ///< beats a minute; at 60 a beat is a second
-    std::string scale;
-    float reverb = 0;
-    bool loop = false;
-    bool stereo = false;
-    float volume = 0.7f;  ///< of the loudest moment
-    std::map<std::string, std::string> phrases;
-    std::vector<ScoreTrack> tracks;
-};
-BOOST_DESCRIBE_STRUCT(Score, (), (tempo, scale, reverb, loop, stereo, volume, phrases, tracks))
-
 constexpr float LongestSeconds = 300;
 
 struct Sides {

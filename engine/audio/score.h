@@ -1,12 +1,24 @@
 #pragma once
 
+#include <map>
 #include <string>
 #include <string_view>
+#include <vector>
+
+#include <boost/describe/class.hpp>
 
 namespace vantrel {
 
-/// Plays a short text score and gives it encoded, as `AudioClip` takes it; empty, with an error, for a broken
-/// one.
+struct ScoreTrack {
+    std::string instrument;
+    std::string notes;
+    float volume = 1;
+    float pan = 0;    ///< -1 left to 1 right
+    float start = 0;  ///< in beats
+};
+BOOST_DESCRIBE_STRUCT(ScoreTrack, (), (instrument, notes, volume, pan, start))
+
+/// A sound or a piece of music, written down:
 ///
 ///     { "tempo": 96, "scale": "D4 E4 G4 A4 B4", "reverb": 0.3, "loop": true, "stereo": true,
 ///       "phrases": { "call": "1:1 3 5:2", "answer": "6:0.5 5 3:3" },
@@ -22,6 +34,19 @@ namespace vantrel {
 ///
 /// "volume" of the whole is that of its loudest moment. A looping score has no seam: what still sounds at its
 /// end goes on at its beginning.
+struct Score {
+    float tempo = 60;  ///< beats a minute; at 60 a beat is a second
+    std::string scale;
+    float reverb = 0;
+    bool loop = false;
+    bool stereo = false;
+    float volume = 0.7f;  ///< of the loudest moment
+    std::map<std::string, std::string> phrases;
+    std::vector<ScoreTrack> tracks;
+};
+BOOST_DESCRIBE_STRUCT(Score, (), (tempo, scale, reverb, loop, stereo, volume, phrases, tracks))
+
+/// Plays a score and gives it encoded, as `AudioClip` takes it; empty, with an error, for a broken one.
 std::string RenderScore(std::string_view json, std::string* error);
 
 /// A text that changes whenever the same score sounds different.

@@ -2,42 +2,14 @@
 
 #include <algorithm>
 
-#include "engine/records/json.h"
 #include "engine/storage/preferences.h"
 #include "framework/content/asset_bundles_service.h"
 #include "framework/core/debugger.h"
+#include "framework/platform/vocabulary.h"
 
 namespace vantrel {
 
 namespace {
-
-struct LocalizedString {
-    std::string Key, Value;
-};
-BOOST_DESCRIBE_STRUCT(LocalizedString, (), (Key, Value))
-
-struct VocabularyData {
-    std::vector<LocalizedString> LocalizedStrings;
-};
-BOOST_DESCRIBE_STRUCT(VocabularyData, (), (LocalizedStrings))
-
-/// What is wrong with the text's braces, empty when nothing is.
-std::string_view FaultOfBraces(const std::string& text) {
-    int open = 0;
-    size_t lastOpen = std::string::npos;
-    for (size_t i = 0; i < text.size(); ++i) {
-        if (text[i] == '{') {
-            ++open;
-            lastOpen = i;
-        } else if (text[i] == '}') {
-            if (lastOpen != std::string::npos && lastOpen + 1 == i)
-                return "incorrect brackets order, empty variable";
-            --open;
-        }
-        if (open < 0 || open > 1) return "incorrect brackets order";
-    }
-    return open == 0 ? "" : "incorrect brackets count";
-}
 
 std::string Trimmed(const std::string& text) {
     const size_t first = text.find_first_not_of(" \t\r\n"), last = text.find_last_not_of(" \t\r\n");
@@ -105,7 +77,7 @@ void LocalizationService::SetLanguage(std::string language) {
         [found](const std::string& text, std::string* error) {
             VocabularyData data;
             *found = &text;
-            return FromJson(text, data, error);
+            return ReadVocabulary(text, data, error);
         },
         [this, language, found](const Result& result) {
             Loaded(language, {result, *found});
@@ -116,7 +88,7 @@ void LocalizationService::Loaded(const std::string& language, const ResultOf<con
     if (IsDisposed()) return;
     VocabularyData data;
     std::string error;
-    if (text.Failed() || !FromJson(*text.Data, data, &error)) {
+    if (text.Failed() || !ReadVocabulary(*text.Data, data, &error)) {
         Debugger::LogError("exception when loading VocabularyData", text.Failed() ? text.ToString() : error);
         _requested.erase(language);  // the next choice tries again
         if (language != _selectedLanguage) return;

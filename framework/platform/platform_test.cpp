@@ -47,6 +47,7 @@ protected:
             R"({"LocalizedStrings":[{"Key":"lives","Value":"You have { 0 } lives"},{"Key":"odd","Value":"{a"}]})");
         bundle.AddData("texts", "German", R"({"LocalizedStrings":[{"Key":"lives","Value":"{0} Leben"}]})");
         bundle.AddData("texts", "Broken", "{");
+        bundle.AddData("texts", "Empty", R"({"LocalizedTexts":[{"Key":"lives","Value":"{0} vies"}]})");
         bundle.AddData("views", "Stones",
                        R"({"AudioSourcePlayer": {"_audioClips": [{"Clip": "a", "Delay": 0.5}]}})");
         WriteFile(folder.path / "resources", bundle.Finish());
@@ -55,7 +56,7 @@ protected:
         core.assets.data["config/Common/SoundConfig"] = "{}";
         core.assets.data["config/Common/DeviceServiceConfig"] = "{}";
         core.assets.data["config/Common/LocalizationConfig"] =
-            R"({"DefaultLanguage":"EN","VocabularyInfos":[["EN","English"],["DE","German"],["XX","Broken"]]})";
+            R"({"DefaultLanguage":"EN","VocabularyInfos":[["EN","English"],["DE","German"],["XX","Broken"],["FR","Empty"]]})";
         auto& content = core.services.Inject<AssetBundlesService>(
             std::make_shared<AssetBundlesService>(assets, views, scene, device));
         content.InitializeManifest();
@@ -203,15 +204,17 @@ TEST_F(PlatformTest, TextsFollowTheLanguage) {
     EXPECT_EQ(texts.Translate("lives", std::vector<std::string>{"3"}), "3 Leben");
     EXPECT_EQ(changes, 1);
     EXPECT_EQ(core.preferences.GetText("LastSelectedLanguage"), "DE");
-    texts.SetLanguage("FR");
+    texts.SetLanguage("IT");
     EXPECT_EQ(texts.Translate("lives", std::vector<std::string>{"3"}), "You have 3 lives");
     EXPECT_EQ(texts.Translate("odd"), "");
     EXPECT_EQ(texts.Translate("{x} unknown", {Variable{"x", "An"}}), "An unknown");
-    core.preferences.SetText("LastSelectedLanguage", "XX");
-    texts.LoadSelectedOrDefaultLanguage(
-        [&](const Result& result) { ends += result.Success() ? "ok " : "no "; });
-    Step(0.1f, 2);
-    EXPECT_EQ(ends, "ok no ");
+    for (const char* unreadable : {"XX", "FR"}) {
+        core.preferences.SetText("LastSelectedLanguage", unreadable);
+        texts.LoadSelectedOrDefaultLanguage(
+            [&](const Result& result) { ends += result.Success() ? "ok " : "no "; });
+        Step(0.1f, 2);
+    }
+    EXPECT_EQ(ends, "ok no no ");
     for (const char* text : {"{}", "a}{", "{{a}}", "{a"}) EXPECT_EQ(FormatVariables(text, {}), "") << text;
 }
 

@@ -1,11 +1,13 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <filesystem>
 #include <map>
 #include <set>
 
 #include "engine/records/json.h"
 #include "engine/runtime/runtime.h"
+#include "engine/storage/files.h"
 #include "framework/core/enum_names.h"
 #include "framework/platform/vibration_service.h"
 #include "framework/platform/vibration_target_names.h"
@@ -62,27 +64,6 @@ TEST_F(ContentTest, EachViewCanBeShownByItself) {
     for (const auto& line : log.lines) ADD_FAILURE() << line.message;
 }
 
-TEST_F(ContentTest, LanguagesSayTheSame) {
-    const auto variablesOf = [](const std::string& text) {
-        std::vector<std::string> variables;
-        for (size_t at = text.find('{'); at != std::string::npos; at = text.find('{', at + 1)) {
-            variables.push_back(text.substr(at, text.find('}', at) + 1 - at));
-        }
-        std::ranges::sort(variables);
-        return variables;
-    };
-    const auto english = Vocabulary("EN"), german = Vocabulary("DE");
-    for (const auto& [key, text] : english) {
-        const auto found = german.find(key);
-        if (found == german.end())
-            ADD_FAILURE() << "no German for: " << key;
-        else
-            EXPECT_EQ(variablesOf(text), variablesOf(found->second)) << key;
-    }
-    EXPECT_FALSE(english.empty());
-    EXPECT_EQ(english.size(), german.size());
-}
-
 TEST_F(ContentTest, LanguagesKnowWhatViewsSay) {
     const auto english = Vocabulary("EN");
     std::set<std::string> unknown;  // many views use the same pieces
@@ -96,6 +77,51 @@ TEST_F(ContentTest, LanguagesKnowWhatViewsSay) {
         }
         runtime.scene.Clear();
     }
+}
+
+/// The texts in the first argument of each call: both of a choice, but none that is only compared.
+std::vector<std::string> TextsOfCalls(std::string_view code, const std::string& function) {
+    std::vector<std::string> texts;
+    for (size_t at = code.find(function + "("); at != code.npos; at = code.find(function + "(", at + 1)) {
+        size_t textEnd = 0;  // a long text goes on in the next line
+        int depth = 0;
+        for (size_t i = at + function.size(); i < code.size(); ++i) {
+            if (code[i] == '(' || code[i] == '{') ++depth;
+            if (code[i] == ')' || code[i] == '}') --depth;
+            if (depth == 0 || (depth == 1 && code[i] == ',')) break;
+            if (code[i] != '"') continue;
+            const size_t start = i++;
+            while (code[i] != '"') i += code[i] == '\\' ? 2 : 1;
+            Value text;
+            EXPECT_TRUE(FromJson(code.substr(start, i + 1 - start), text));
+            const std::string_view before = code.substr(0, start);
+            if (textEnd && before.find_first_not_of(" \n", textEnd) == before.npos)
+                texts.back() += text.Text();
+            else if (!text.Text().empty() && !before.ends_with("== "))
+                texts.emplace_back(text.Text());
+            textEnd = i + 1;
+        }
+    }
+    return texts;
+}
+
+TEST_F(ContentTest, LanguagesKnowWhatTheCodeSays) {
+    const auto english = Vocabulary("EN");
+    size_t count = 0;
+    for (const char* area : {"framework", "game"}) {
+        for (const auto& file : std::filesystem::recursive_directory_iterator("../../" + std::string(area))) {
+            const std::string path = file.path();
+            if (!path.ends_with(".h") && (!path.ends_with(".cpp") || path.ends_with("_test.cpp"))) continue;
+            const std::string code = ReadFile(path).value_or("");
+            for (const char* function : {"Localized", "Translate", "ShowAlertMessage"}) {
+                for (const std::string& text : TextsOfCalls(code, function)) {
+                    ++count;
+                    EXPECT_TRUE(english.contains(text)) << path << ": no language has \"" << text << '"';
+                }
+            }
+        }
+    }
+    EXPECT_GT(count, 50u);
 }
 
 TEST_F(ContentTest, WordsFitTheirPlacesInEachLanguage) {
@@ -137,8 +163,7 @@ TEST_F(ContentTest, EachKindOfTileIsDrawn) {
 
 TEST_F(ContentTest, EachThingOfAGardenCanBeBought) {
     SceneConfigurations gardens;
-    ASSERT_TRUE(
-        FromJson(*runtime.assets.FindData("config", "FeatureConfigs/SceneConfigurations"), gardens));
+    ASSERT_TRUE(FromJson(*runtime.assets.FindData("config", "FeatureConfigs/SceneConfigurations"), gardens));
     for (const SceneConfig& garden : gardens._sceneConfigs) {
         SCOPED_TRACE(garden.name);
         SceneObject* view =
