@@ -43,10 +43,10 @@ build() {
     export CCACHE_BASEDIR="$root" CCACHE_NOHASHDIR=1
     say "Building ($preset) …"
     { cmake --preset "$preset" && cmake --build "$root/build/$preset" --target "$@"; } 2>&1 | follow "$log" '^\[[0-9]+/[0-9]+\]' || {
-        grep -E -A 8 'error|FAILED|Error' "$log" | head -n 60 >&2
+        grep -a -E -A 8 'error|FAILED|Error' "$log" | head -n 60 >&2
         fail "The build failed; the whole story is in build/$preset.log."
     }
-    grep '^warning: ' "$log" >&2 || true
+    grep -a '^warning: ' "$log" >&2 || true
 }
 
 root=$(cd "$(dirname "$(readlink -f "${BASH_SOURCE[0]}")")/.." && pwd)

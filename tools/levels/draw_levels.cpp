@@ -7,6 +7,7 @@
 #include <deque>
 #include <exception>
 #include <filesystem>
+#include <string_view>
 
 #include "engine/base/random.h"
 #include "engine/storage/files.h"
@@ -82,8 +83,9 @@ bool Draw(const Sheet& sheet, const char* file) {
 }  // namespace vantrel
 
 int main(int argc, char** argv) {
-    if (argc < 3) {
-        std::puts("draw_levels PICTURE.png content/levels/lvl_1.json ...");
+    // The picture's name is easily forgotten, and then a level would be written over.
+    if (argc < 3 || !std::string_view(argv[1]).ends_with(".png")) {
+        std::fputs("draw_levels PICTURE.png content/levels/lvl_1.json ...\n", stderr);
         return 2;
     }
     vantrel::Sheet sheet;

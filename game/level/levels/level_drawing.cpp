@@ -9,6 +9,7 @@
 #include "engine/records/lined_text.h"
 #include "engine/records/unknown_keys.h"
 #include "engine/records/value.h"
+#include "engine/text/utf8.h"
 #include "game/level/levels/tile_board.h"
 
 namespace vantrel {
@@ -62,6 +63,17 @@ int& NumberOf(TileData& tile) {
     return tile.GoodyBagTiles[0].TilesCount;
 }
 
+[[noreturn]] void RefuseMark(std::string_view mark) {
+    throw std::runtime_error("there is no tile with the mark " + std::string(mark));
+}
+
+/// What begins at this place of a row. Only marks that nobody knows are longer than one byte.
+std::string_view CharacterAt(std::string_view row, size_t place) {
+    std::string_view rest = row.substr(place);
+    NextCharacter(rest);
+    return row.substr(place, row.size() - rest.size() - place);
+}
+
 /// The tile with this mark, hanging down from the cell (0, 0) when it is higher than others.
 TileData ReadMark(char mark, const BoardDrawing& drawing) {
     TileData tile = MakeTile(SpecialTileType::Undefined);
@@ -85,7 +97,7 @@ TileData ReadMark(char mark, const BoardDrawing& drawing) {
         tile.Position.y = TileSize.y - tile.TileSize.y;
         return tile;
     }
-    throw std::runtime_error(std::string("there is no tile with the mark ") + mark);
+    RefuseMark({&mark, 1});
 }
 
 /// A belt of several marks is one tile. True when this was one of its later marks.
@@ -124,6 +136,8 @@ SingleBoard ReadBoard(const BoardDrawing& drawing) {
             for (int column = 0; column < width; ++column) {
                 const char mark = text[static_cast<size_t>(column)];
                 if (mark == '.') continue;
+                const std::string_view character = CharacterAt(text, static_cast<size_t>(column));
+                if (character.size() > 1) RefuseMark(character);
                 TileData tile = ReadMark(mark, drawing);
                 tile.Id = static_cast<int>(board.TilesList.size()) + 1;
                 tile.Layer = static_cast<int>(layer);

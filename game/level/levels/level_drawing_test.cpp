@@ -54,6 +54,7 @@ TEST(LevelDrawingTest, SaysWhatIsWrongAndWhere) {
         {R"("icons": 1, "layers": [["oo"]])",
          "there are 2 tiles, which is no multiple of three in the board, line 2"},
         {R"("icons": 1, "layers": [["ooo"], []])", "there is an empty layer in the board, line 2"},
+        {R"("icons": 1, "layers": [["o§o"]])", "there is no tile with the mark § in the board, line 2"},
         {R"("icons": 1, "layers": [])", "there are no tiles in the board, line 2"},
         {"\"icons\": 1,\n\"seconds\": -15, \"layers\": [[\"ooo\"]]",
          "\"seconds\" can't be less than nothing, line 3"},
