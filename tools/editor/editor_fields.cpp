@@ -209,13 +209,19 @@ std::vector<EditorField> GetLevelFields(LevelDocument& document) {
         document.EditBoard(what, edit);
     });
     constexpr int many = 50;
-    board.Number("Icons", 0, many, [](SingleBoard& b) -> int& { return b.UniqueTiles; });
+    board.Number("Icons", 0, many, [](SingleBoard& b) -> int& { return b.UniqueTiles; }).Help =
+        "How many different icons are dealt on this board.";
     board.Number("Golden tiles", 0, many, [](SingleBoard& b) -> int& { return b.GoldenTilesCount; });
     board.Number("Wandering tiles", 0, many, [](SingleBoard& b) -> int& { return b.SwitchingTilesCount; });
-    board.Number("Fewest triples", 0, many, [](SingleBoard& b) -> int& { return b.MinUniqueTriplesRange; });
-    board.Number("Most triples", 0, many, [](SingleBoard& b) -> int& { return b.MaxUniqueTriplesRange; });
-    board.Number("Kind distance", 0, many, [](SingleBoard& b) -> int& { return b.OneTileDistance; });
-    board.Number("Adds seconds", 0, 300, [](SingleBoard& b) -> int& { return b.SecondsToAdd; });
+    const char* unused = "This stays in the file, but the game deals its tiles without it.";
+    board.Number("Fewest triples", 0, many, [](SingleBoard& b) -> int& { return b.MinUniqueTriplesRange; })
+        .Help = unused;
+    board.Number("Most triples", 0, many, [](SingleBoard& b) -> int& { return b.MaxUniqueTriplesRange; })
+        .Help = unused;
+    board.Number("Kind distance", 0, many, [](SingleBoard& b) -> int& { return b.OneTileDistance; }).Help =
+        unused;
+    board.Number("Adds seconds", 0, 300, [](SingleBoard& b) -> int& { return b.SecondsToAdd; }).Help =
+        "What three clocks of this board add to the time of a level that has one.";
 
     Fields<LevelData> level(document.Level(), [&document](const std::string& what, const auto& edit) {
         document.EditLevel(what, edit);

@@ -17,6 +17,7 @@ struct EditorField {
     int Value = 0, Min = 0, Max = 1;
     std::vector<std::string> Choices;  ///< from `Min` on
     std::string Text;
+    std::string Help;  ///< a line for whoever wonders what it does
     std::function<void(int)> Set;
     /// Takes a new value. One that makes no sense changes nothing.
     std::function<void(const std::string&)> SetText;

@@ -96,7 +96,6 @@ void LevelFilesPopup::Tell(const ResultOf<int>& result, const std::string& succe
     std::string message = result.Success() ? success + "\n" + std::to_string(result.Data) + unit : "";
     for (const std::string& line : result.Messages()) message += (message.empty() ? "" : "\n") + line;
     _info.ShowNotification(message);
-    if (OnFilesChanged) OnFilesChanged();
 }
 
 void LevelFilesPopup::OnOverrideClick() {

@@ -39,8 +39,6 @@ public:
     LevelFilesPopup(SceneObject& view, const LevelFileHelper& folder, PopupController& info,
                     std::filesystem::path tables);
 
-    std::function<void()> OnFilesChanged;
-
     void Show(int level);
     void Hide() { _view->SetActive(false); }
     bool IsShown() const { return _view->IsActiveSelf(); }

@@ -29,6 +29,14 @@ void FieldList::Show(std::vector<EditorField> fields) {
     _isShowing = false;
 }
 
+std::string FieldList::HelpAt(Vec2 world) const {
+    for (const auto& row : _rows) {
+        const SceneObject& object = *row->object;
+        if (object.Rect()->LocalBox().Contains(object.ToLocal(world))) return row->field.Help;
+    }
+    return {};
+}
+
 void FieldList::AddRow(EditorField field) {
     const Engine& engine = _container->GetScene().Engine();
     SceneObject& object = *engine.views->Create(_container->GetScene(), "LevelEditorField", _container.Get());

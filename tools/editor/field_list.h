@@ -16,6 +16,8 @@ public:
     explicit FieldList(SceneObject& container) : _container(container) {}
 
     void Show(std::vector<EditorField> fields);
+    /// What is said of the field at this place of the world; empty where there is none, or nothing to say.
+    std::string HelpAt(Vec2 world) const;
 
 private:
     struct Row {

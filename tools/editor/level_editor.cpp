@@ -24,8 +24,8 @@ namespace vantrel {
 
 namespace {
 
-constexpr Vec2 LeastSize{3360, 2400};  ///< what the screen needs, in canvas units
-constexpr double DraftInterval = 10;   ///< seconds
+constexpr Vec2 LeastSize{3360, 2400};                   ///< what the screen needs, in canvas units
+constexpr double DraftInterval = 10, FileInterval = 1;  ///< seconds
 
 /// What was not saved when the editor ended, however that came.
 struct EditorDraft {
@@ -58,14 +58,11 @@ void LevelEditor::Initialize(const Options& options) {
     _popup.emplace(Part("message"));
     _fields.emplace(Part("right/fields"));
     _filesPopup.emplace(Part("files"), *_folder, *_popup, options.Data);
-    _filesPopup->OnFilesChanged = [this] {
-        if (!_document.HasChanges()) Open(_name);
-    };
     _presets.emplace(Part("left/presets/list"), *_pictures, *_popup, options.Data / "presets.json");
     _presets->OnAddEvent = [this](const std::vector<TileData>& tiles) { _document.Add(tiles); };
     _canvas = Part("board").Add<GridView>();
     _canvas->Initialize(_document, *_pictures);
-    Listen(_document.OnChanged, [this] { _isOutdated = true; });
+    Listen(_document.OnChanged, [this] { _isOutdated = _isDraftOutdated = true; });
     CreatePalette();
 
     OnClick("top/previous", [this] { Step(-1); });
@@ -140,6 +137,7 @@ void LevelEditor::Start(const std::string& level) {
 
 void LevelEditor::KeepDraft() {
     _draftTime = Engine().clock->RealTime();
+    _isDraftOutdated = false;
     std::error_code error;
     if (_document.HasChanges()) {
         vantrel::WriteFile(_draft, ToJson(EditorDraft{_name.ToString(), _document.Level()}));
@@ -151,7 +149,26 @@ void LevelEditor::KeepDraft() {
 void LevelEditor::Open(const LevelName& name) {
     const ResultOf<LevelData> level = _folder->TryLoadLevel(name);
     _name = name;
+    _fileText = _folder->TextOf(name);
     _document.Open(level.Data);
+}
+
+bool LevelEditor::TakeOthersChanges() {
+    _fileTime = Engine().clock->RealTime();
+    const auto text = _folder->TextOf(_name);
+    if (text == _fileText) return false;
+    _fileText = text;  // whoever keeps their own tiles is not asked again
+    const ResultOf<LevelData> level = _folder->TryLoadLevel(_name);
+    if (text && level.Failed()) {
+        _popup->ShowNotification("Somebody has changed this file.\n" + level.Messages().front());
+    } else if (!_document.HasChanges()) {
+        Open(_name);
+    } else if (text) {
+        _popup->ShowYesNoModal(
+            "Somebody else has changed " + _name.ToString() + ".\nShow that, and lose what you have changed?",
+            [this] { Open(_name); });
+    }
+    return true;
 }
 
 void LevelEditor::TryOpen(const std::string& typed) {
@@ -181,6 +198,7 @@ void LevelEditor::Step(int direction) {
 }
 
 void LevelEditor::Save() {
+    if (TakeOthersChanges() && _popup->IsShown()) return;
     if (_document.Level().Validate().Success()) return WriteFile();
     _popup->ShowYesNoModal("This level can't be played to its end as it is.\nSave it all the same?",
                            [this] { WriteFile(); });
@@ -189,6 +207,7 @@ void LevelEditor::Save() {
 void LevelEditor::WriteFile() {
     const Result saved = _folder->SaveLevel(_name, _document.Level());
     if (saved.Failed()) return _popup->ShowNotification(saved.Messages().front());
+    _fileText = _folder->TextOf(_name);
     _document.MarkSaved();
     KeepDraft();
 }
@@ -282,7 +301,9 @@ void LevelEditor::ShowHint() {
     const char* hint =
         "Choose a tile on the left to place it. Drag over tiles to select them, or right-click one after the "
         "other.";
-    if (_canvas->IsConnecting) {
+    if (!_fieldHelp.empty()) {
+        hint = _fieldHelp.c_str();
+    } else if (_canvas->IsConnecting) {
         hint = "Drag from tile to tile to put them on a rope, or to part them again.";
     } else if (_document.Ghost()) {
         hint = "Click, or arrow keys and Enter, to place. Right click or Esc when you are done.";
@@ -292,6 +313,13 @@ void LevelEditor::ShowHint() {
             "tiles.";
     }
     Part("hint").Get<Label>()->SetText(hint);
+}
+
+void LevelEditor::FollowMouse() {
+    std::string help = _fields->HelpAt(Engine().input->PointerPosition());
+    if (help == _fieldHelp) return;
+    _fieldHelp = std::move(help);
+    ShowHint();
 }
 
 void LevelEditor::PressKey(char key) {
@@ -354,9 +382,12 @@ void LevelEditor::OnUpdate() {
             if (!isArrow(key)) PressKey(key);
         }
     }
-    if (!std::exchange(_isOutdated, false)) return;
-    Refresh();
-    if (Engine().clock->RealTime() - _draftTime > DraftInterval) KeepDraft();
+    const double now = Engine().clock->RealTime();
+    const bool isAtWork = !_popup->IsShown() && !_filesPopup->IsShown();
+    if (isAtWork && now - _fileTime > FileInterval) TakeOthersChanges();
+    if (std::exchange(_isOutdated, false)) Refresh();
+    if (_isDraftOutdated && now - _draftTime > DraftInterval) KeepDraft();
+    FollowMouse();
 }
 
 void LevelEditor::OnLayout() {

@@ -42,6 +42,8 @@ private:
     void ShowBoards();
     void ShowCheck();
     void ShowHint();
+    /// Explains the field on which the mouse rests.
+    void FollowMouse();
     void PressKey(char key);
 
     /// Opens the level that was typed. Asks first when something would be lost.
@@ -50,6 +52,9 @@ private:
     void Step(int direction);
     /// Opens a level. What was changed before is lost.
     void Open(const LevelName& name);
+    /// Shows what somebody else has written into the open level's file, and asks first when something would
+    /// be lost. False when nobody has.
+    bool TakeOthersChanges();
     void Save();
     void WriteFile();
     void Play();
@@ -62,8 +67,12 @@ private:
     std::optional<PopupController> _popup;
     std::optional<LevelFilesPopup> _filesPopup;
     LevelName _name;
+    std::optional<std::string> _fileText;  ///< as the editor knows it
+    double _fileTime = 0;                  ///< when it was looked at
     std::filesystem::path _draft;
     double _draftTime = 0;
+    bool _isDraftOutdated = false;
+    std::string _fieldHelp;
     Ref<GridView> _canvas;
     bool _isOutdated = true;
     Subscriptions _boardSubscriptions;

@@ -2,6 +2,7 @@
 
 #include "engine/input/keys.h"
 #include "engine/runtime/runtime.h"
+#include "engine/storage/files.h"
 #include "engine/text/label.h"
 #include "engine/ui/canvas.h"
 #include "framework/client/parts.h"
@@ -178,6 +179,52 @@ TEST_F(LevelEditorTest, LosesNothingThatIsNotSaved) {
     EXPECT_EQ(SavedTiles().size(), 1u);
     Start("2");
     EXPECT_FALSE(Part("message").IsActive());
+}
+
+TEST_F(LevelEditorTest, TheDraftHasTheLastChange) {
+    Click("Plain");
+    Click({-4, 0});
+    Click({0, 0});
+    runtime.Step(1 / 60.0, 11);  // and nobody touches anything meanwhile
+    Start("1");
+    Click("yes");
+    EXPECT_EQ(SavedTiles().size(), 2u);
+}
+
+TEST_F(LevelEditorTest, WritesOverNobodyElsesChanges) {
+    Click("Plain");
+    Click({0, 0});
+    ASSERT_EQ(SavedTiles().size(), 1u);
+    const auto write = [this](const char* row) {
+        WriteFile(folder.path / "levels/lvl_1.json",
+                  R"({"boards": [{"icons": 1, "layers": [[")" + std::string(row) + R"("]]}]})");
+    };
+    write("ooo");
+    runtime.Step(1 / 60.0, 2);
+    Frames();
+    EXPECT_FALSE(Part("message").IsActive()) << "nothing would be lost";
+    Drag(Vec2i{-7, -6}, Vec2i{6, 6});
+    EXPECT_EQ(Part("subject").Get<Label>()->Text(), "3 tiles: Plain");
+
+    Type(std::string(1, Keys::Delete));
+    write("oooooo");
+    Type(std::string(1, Keys::Control('S')));
+    ASSERT_TRUE(Part("message").IsActive());
+    Click("no");
+    EXPECT_EQ(SavedTiles().size(), 0u) << "they have chosen their own";
+
+    Click("Plain");
+    Click({0, 0});
+    write("oooooo");
+    Type(std::string(1, Keys::Control('S')));
+    Click("yes");
+    EXPECT_EQ(SavedTiles().size(), 6u);
+}
+
+TEST_F(LevelEditorTest, ExplainsTheFieldBelowTheMouse) {
+    runtime.input.PointerMoved(runtime.scene, Part("Adds seconds").Rect()->WorldCenter());
+    Frames();
+    EXPECT_NE(Part("hint").Get<Label>()->Text().find("clocks"), std::string::npos);
 }
 
 TEST_F(LevelEditorTest, KeepsPresets) {

@@ -76,8 +76,12 @@ std::optional<LevelName> LevelFileHelper::FindNeighbour(const LevelName& name, i
     return next == names.end() ? std::nullopt : std::optional(*next);
 }
 
+std::optional<std::string> LevelFileHelper::TextOf(const LevelName& name) const {
+    return ReadFile(PathOf(name));
+}
+
 ResultOf<LevelData> LevelFileHelper::TryLoadLevel(const LevelName& name) const {
-    const auto text = ReadFile(PathOf(name));
+    const auto text = TextOf(name);
     if (!text) return ResultOf<LevelData>::Failure("There is no level " + name.ToString() + ".");
     try {
         return ResultOf(ReadLevelFile(*text));
@@ -87,17 +91,8 @@ ResultOf<LevelData> LevelFileHelper::TryLoadLevel(const LevelName& name) const {
     }
 }
 
-bool LevelFileHelper::Write(const LevelName& name, const std::string& text) const {
-    if (!WriteFile(PathOf(name), text)) return false;
-    // Unlike what a player keeps, levels are there for everybody.
-    using enum fs::perms;
-    std::error_code error;
-    fs::permissions(PathOf(name), owner_read | owner_write | group_read | others_read, error);
-    return true;
-}
-
 Result LevelFileHelper::SaveLevel(const LevelName& name, const LevelData& level) const {
-    if (Write(name, WriteLevelFile(level))) return {};
+    if (WriteSharedFile(PathOf(name), WriteLevelFile(level))) return {};
     return Result::Failure(name.ToString() + " can't be written. The file is as it was.");
 }
 
@@ -116,8 +111,8 @@ ResultOf<int> LevelFileHelper::OverrideLevels(const Transfer& transfer) const {
         const LevelName from{.Number = number, .Variant = transfer.VariantFrom},
             to{.Number = number + offset, .Variant = transfer.VariantTo};
         if (from == to || to.Number < 1) continue;
-        const auto text = ReadFile(PathOf(from));
-        if (!text || !Write(to, *text)) {
+        const auto text = TextOf(from);
+        if (!text || !WriteSharedFile(PathOf(to), *text)) {
             handled.SetFailure(to.ToString() + " can't be written.");
             return handled;
         }

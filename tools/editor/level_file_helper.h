@@ -35,6 +35,8 @@ public:
     /// The next level, or with -1 the one before. None at the end.
     std::optional<LevelName> FindNeighbour(const LevelName& name, int direction) const;
     bool Contains(const LevelName& name) const { return std::filesystem::exists(PathOf(name)); }
+    /// What stands in the file; none without one.
+    std::optional<std::string> TextOf(const LevelName& name) const;
     ResultOf<LevelData> TryLoadLevel(const LevelName& name) const;
     Result SaveLevel(const LevelName& name, const LevelData& level) const;
 
@@ -55,8 +57,6 @@ private:
     std::filesystem::path PathOf(const LevelName& name) const {
         return _folder / (name.ToString() + ".json");
     }
-
-    bool Write(const LevelName& name, const std::string& text) const;
 
     const std::filesystem::path _folder;
 };
