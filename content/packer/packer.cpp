@@ -288,7 +288,7 @@ void Packer::TakeVideos() {
 
 void Packer::WriteVideos(const fs::path& folder) const {
     for (const auto& [name, video] : _videos) {
-        if (!WriteFile(folder / (name + ".ogv"), video))
+        if (!WriteSharedFile(folder / (name + ".ogv"), video))
             throw std::runtime_error("the videos can't be written to " + folder.string());
     }
 }
@@ -393,7 +393,7 @@ BundleManifest Packer::WriteBundles(const fs::path& folder) {
         const std::string file = Write(parts);
         const std::string hashedName = GetHashedName(name, ContentHash(file));
         AddBundle(manifest, name, hashedName, parts);
-        if (!fs::exists(folder / hashedName) && !WriteFile(folder / hashedName, file))
+        if (!fs::exists(folder / hashedName) && !WriteSharedFile(folder / hashedName, file))
             throw std::runtime_error("the bundles can't be written to " + folder.string());
     }
     for (const BackgroundBundle& later :
@@ -448,7 +448,7 @@ void Packer::Pack(const fs::path& output) {
     WriteVideos(output / "videos");
     Parts& resources = _bundles[BuiltIn];
     resources.data.push_back({"manifest", "Embedded", manifest.Encode()});
-    if (!WriteFile(output / BuiltIn, Write(resources))) {
+    if (!WriteSharedFile(output / BuiltIn, Write(resources))) {
         throw std::runtime_error("the bundles can't be written to " + output.string());
     }
     std::vector<fs::path> outdated;
@@ -479,7 +479,7 @@ std::map<std::string, AssetBundleSize> Packer::Publish(const fs::path& output,
     const bool isNew = !last || !FromJson(*last, version) || version.ManifestHash != manifest.Model().hash();
     version = {manifest.Model().hash(), version.BuildId + (isNew ? 1 : 0), publication.ref};
     const std::string name = GetHashedName("BundleManifest_" + game, version.ManifestHash) + ".bytes";
-    if (!WriteFile(folder / name, manifest.Encode()) || !WriteFile(place, ToJson(version)))
+    if (!WriteSharedFile(folder / name, manifest.Encode()) || !WriteSharedFile(place, ToJson(version)))
         throw std::runtime_error("the content can't be written to " + output.string());
 
     std::map<std::string, AssetBundleSize> sizes;

@@ -127,6 +127,10 @@ TEST_F(PackerTest, AServerHandsOutWhatWasPublished) {
     const BundlesManifestVersion second = publish("c");
     EXPECT_EQ(second.BuildId, first.BuildId + 1);
 
+    for (const auto& file : std::filesystem::recursive_directory_iterator(folder.path / "server")) {
+        const auto all = std::filesystem::perms::others_read;
+        EXPECT_EQ(file.status().permissions() & all, all) << file.path() << ": a web server can't read it";
+    }
     const std::filesystem::path bundles = folder.path / "server/AssetBundles/Android/7";
     for (const auto& [version, lobby] : {std::pair(first, "{}"), std::pair(second, R"({"a":1})")}) {
         const auto manifest = BundleManifest::DeSerializeBundleManifest(

@@ -1,6 +1,7 @@
 #include "engine/storage/files.h"
 
 #include <fcntl.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <cerrno>
@@ -23,9 +24,12 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path) {
 
 namespace {
 
-bool WriteAll(const std::filesystem::path& path, std::string_view text) {
-    const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+constexpr mode_t ForOwner = 0600, ForAll = 0644;
+
+bool WriteAll(const std::filesystem::path& path, std::string_view text, mode_t rights) {
+    const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, ForOwner);
     if (file < 0) return false;
+    if (rights != ForOwner) (void)!fchmod(file, rights);  // some disks know no rights
     while (!text.empty()) {
         const ssize_t written = write(file, text.data(), text.size());
         if (written < 0 && errno == EINTR) continue;
@@ -36,15 +40,13 @@ bool WriteAll(const std::filesystem::path& path, std::string_view text) {
     return close(file) == 0 && isWhole;
 }
 
-}  // namespace
-
-bool WriteFile(const std::filesystem::path& path, std::string_view text,
-               const std::filesystem::path& previous) {
+bool Write(const std::filesystem::path& path, std::string_view text, mode_t rights,
+           const std::filesystem::path& previous) {
     std::error_code error;
     std::filesystem::create_directories(path.parent_path(), error);
     std::filesystem::path beside = path;
     beside += ".new";
-    if (WriteAll(beside, text)) {
+    if (WriteAll(beside, text, rights)) {
         if (!previous.empty()) {
             // By a second name, so that the file itself is never missing. There is none before the first
             // time.
@@ -63,6 +65,17 @@ bool WriteFile(const std::filesystem::path& path, std::string_view text,
     }
     LogError("can't write " + path.filename().string() + ": " + error.message());
     return false;
+}
+
+}  // namespace
+
+bool WriteFile(const std::filesystem::path& path, std::string_view text,
+               const std::filesystem::path& previous) {
+    return Write(path, text, ForOwner, previous);
+}
+
+bool WriteSharedFile(const std::filesystem::path& path, std::string_view text) {
+    return Write(path, text, ForAll, {});
 }
 
 }  // namespace vantrel

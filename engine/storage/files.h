@@ -18,4 +18,8 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path);
 bool WriteFile(const std::filesystem::path& path, std::string_view text,
                const std::filesystem::path& previous = {});
 
+/// Writes a file in the same way. Unlike what a player keeps, everybody may read it: levels, and what a
+/// server hands out.
+bool WriteSharedFile(const std::filesystem::path& path, std::string_view text);
+
 }  // namespace vantrel
