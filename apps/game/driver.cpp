@@ -3,6 +3,7 @@
 #include <cmath>
 #include <csignal>
 #include <fstream>
+#include <iomanip>
 #include <iostream>
 #include <map>
 #include <sstream>
@@ -362,7 +363,16 @@ private:
 
 }  // namespace
 
-int Drive(const Options& options, const std::string& program) {
+/// Reads options that a script asks for: `--environment qa --date "2026-12-24 10:00:00"`.
+static bool AddOptions(const std::string& line, Options& options, std::string& error) {
+    std::vector<std::string> all;
+    std::istringstream words(line);
+    for (std::string word; words >> std::quoted(word);) all.push_back(word);
+    all.insert(all.end(), options.all.begin(), options.all.end());
+    return ReadOptions(std::move(all), options, error);
+}
+
+int Drive(Options options, const std::string& program) {
     std::ifstream script(options.drive);
     if (!script) {
         std::cerr << "The script " << options.drive.string() << " can't be read.\n";
@@ -377,6 +387,11 @@ int Drive(const Options& options, const std::string& program) {
     std::string line;
     for (int number = 1; std::getline(script, line); ++number) {
         if (line.find_first_not_of(" \t\r") == std::string::npos || line.starts_with('#')) continue;
+        if (constexpr std::string_view with = "with "; !game && line.starts_with(with)) {
+            std::string error;
+            if (AddOptions(line.substr(with.size()), options, error)) continue;
+            return fail(std::to_string(number), error);
+        }
         if (!game) game = std::make_unique<GameProcess>(options, program);
         const std::string answer = game->Ask(line);
         if (answer == "ok") continue;

@@ -29,11 +29,12 @@ struct Options;
 //                              with that
 //     maybe tap _claimButton   a line that may fail, and soon does when there is nothing to do
 //
+// "with --environment qa", at its top, gives the game an option; those of the command line count for more.
 // A name is an object's, or a field's of the topmost shown view that has it. The script is kept by a process
 // of its own, which starts the game in another one and tells it line after line what to do.
 
 /// Plays the whole script, and gives the exit code. A line that can't go on is named.
-int Drive(const Options& options, const std::string& program);
+int Drive(Options options, const std::string& program);
 
 /// The game's side: reads lines from the standard input, does them, and answers "ok" or what went wrong. An
 /// impatient player presses each button up to five times, and taps about while popups come.

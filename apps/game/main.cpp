@@ -77,18 +77,19 @@ bool IsForGood(const fs::path& data) {
     return !folder.starts_with(passing) && !folder.starts_with("/tmp/");
 }
 
+/// Lets a script play from the very beginning, in a folder that has nothing else in it.
+void PlayAnewIn(const fs::path& data, Options& options) {
+    fs::remove_all(data);
+    options.all.insert(options.all.end(), {"--data", data.string()});
+}
+
 /// For whoever has no display.
 void ChooseFirstMinutes(Options& options) {
     std::puts(
         "There is no display here, so the game plays its first minutes by itself. Look into "
         "build/pictures/.");
     options.drive = SourceFolder() / "apps/game/first_minutes.drive";
-    // A folder of one's own, since nobody can clear another user's.
-    if (!Contains(options.all, "--data"))
-        options.data = fs::temp_directory_path() / ("vantrel-" + std::to_string(getuid()));
-    options.data /= "first-minutes";
-    fs::remove_all(options.data);
-    options.all.insert(options.all.end(), {"--data", options.data.string()});
+    if (Contains(options.all, "--data")) PlayAnewIn(options.data / "first-minutes", options);
     fs::current_path(SourceFolder());
 }
 
@@ -111,7 +112,15 @@ int Play(Options& options, const std::string& program) {
         return 1;
     }
     if (isUnseen && !options.edit && !isForViews) ChooseFirstMinutes(options);
-    if (!options.drive.empty() && !options.isDriven) return Drive(options, program);
+    if (!options.drive.empty() && !options.isDriven) {
+        // Scripts win, lose and spend, which nobody wants in their own garden. Each user has a folder, since
+        // nobody can clear another one's.
+        if (!Contains(options.all, "--data"))
+            PlayAnewIn(
+                fs::temp_directory_path() / ("vantrel-" + std::to_string(getuid())) / options.drive.stem(),
+                options);
+        return Drive(options, program);
+    }
 
     const bool isForPlayers =
         options.environment.value_or(Environment::production) == Environment::production;
@@ -153,7 +162,7 @@ int main(int argc, char** argv) {
     vantrel::LogUnhandledExceptions();
     vantrel::Options options;
     std::string error;
-    if (!vantrel::ReadOptions(argc, argv, options, error)) {
+    if (!vantrel::ReadOptions({argv + 1, argv + argc}, options, error)) {
         std::fprintf(stderr, "%s\n", error.c_str());
         return 2;
     }

@@ -30,8 +30,8 @@ static std::filesystem::path UsualDataFolder() {
     return std::filesystem::path(home ? home : ".") / ".local/share/vantrel";
 }
 
-bool ReadOptions(int argc, char** argv, Options& options, std::string& error) {
-    options.all.assign(argv + 1, argv + argc);
+bool ReadOptions(std::vector<std::string> words, Options& options, std::string& error) {
+    options.all = std::move(words);
     options.data = UsualDataFolder();
     const std::map<std::string, std::function<bool(const std::string&)>> withValue{
         {"--data", [&](const std::string& value) { return !(options.data = value).empty(); }},

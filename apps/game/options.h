@@ -38,8 +38,9 @@ struct Options {
     bool isDriven = false;
 };
 
-/// Reads the command line. False, with a sentence, for an option that does not exist or lacks its value.
-bool ReadOptions(int argc, char** argv, Options& options, std::string& error);
+/// Reads the words of a command line. False, with a sentence, for an option that does not exist or lacks its
+/// value.
+bool ReadOptions(std::vector<std::string> words, Options& options, std::string& error);
 
 extern const char* const HelpText;
 
