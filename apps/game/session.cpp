@@ -35,8 +35,7 @@ Session::Session(Runtime& runtime, const Options& options, std::function<void(Cl
 
 void Session::Start() {
     _client.reset();  // there is one at a time
-    VantrelClient::Server server{
-        .address = _options.server, .timeHost = "127.0.0.1", .social = _friends->Address()};
+    VantrelClient::Server server{.address = _options.server, .social = _friends->Address()};
     if (_server) {
         server.address = _server->Address();
         server.timePort = _server->TimePort();

@@ -24,14 +24,15 @@ struct LoginServiceConfig : BaseServiceConfig {
     bool _isOfflineModeAllowed = true;
     bool _skipLogin = false;
     std::string _defaultInviterId;
+    std::string _timeServer;  ///< its name; asked unless the game's server tells the time itself
     /// The addresses of the game's servers. "{server}" in one is the server that this run talks to.
     std::string _signInUrl, _featuresUrl, serverConfigUrl, _usersUrl, _leaderboardUrl, _supportUrl,
         _analyticsUrl, _mailboxUrl, _engagementKeysUrl;
 };
 BOOST_DESCRIBE_STRUCT(LoginServiceConfig, (BaseServiceConfig),
-                      (_isOfflineModeAllowed, _skipLogin, _defaultInviterId, _signInUrl, _featuresUrl,
-                       serverConfigUrl, _usersUrl, _leaderboardUrl, _supportUrl, _analyticsUrl, _mailboxUrl,
-                       _engagementKeysUrl))
+                      (_isOfflineModeAllowed, _skipLogin, _defaultInviterId, _timeServer, _signInUrl,
+                       _featuresUrl, serverConfigUrl, _usersUrl, _leaderboardUrl, _supportUrl, _analyticsUrl,
+                       _mailboxUrl, _engagementKeysUrl))
 
 /// Signs the player in and keeps what the server answers: who they are, and the token that all other requests
 /// carry.
@@ -66,6 +67,7 @@ public:
     std::string MailboxUrl() const { return Address(Config()._mailboxUrl); }
     std::string EngagementKeysUrl() const { return Address(Config()._engagementKeysUrl); }
     std::string AnalyticsUrl() const { return Address(Config()._analyticsUrl); }
+    const std::string& TimeServer() const { return Config()._timeServer; }
 
     /// What a request needs to go out in the player's name.
     HTTPOptions SignedOptions() const;

@@ -6,11 +6,10 @@
 
 namespace vantrel {
 
-/// Knows where the game's server is, and the time server.
+/// Knows where the server is that this run talks to.
 class ServerService : public BaseService {
 public:
-    ServerService(std::string server, std::string timeHost, int timePort)
-        : Server(std::move(server)), TimeHost(std::move(timeHost)), TimePort(timePort) {}
+    ServerService(std::string server, int timePort) : Server(std::move(server)), TimePort(timePort) {}
 
     /// The address of a web page for people, which can also be a path on the game's server. Their browser
     /// must not learn what else the server's address says.
@@ -20,8 +19,7 @@ public:
     }
 
     const std::string Server;  ///< "http://127.0.0.1:4242"
-    const std::string TimeHost;
-    const int TimePort;
+    const int TimePort;        ///< on this machine; 0 when the server brings no time of its own
 };
 
 }  // namespace vantrel

@@ -131,8 +131,11 @@ void LoginState::AddSteps(OperationsQueue& queue) {
 void LoginState::AddSignIn(OperationsQueue& queue) {
     Then(queue, "Login: EarlyInitAdsSDK", Step::early_init_ads, Load(&AdsFeature::EarlyInitAdsSDK));
     Then(queue, "Login: InitDateTimeUtil", Step::init_date_utils, [this](Done done) {
-        const auto* server = GetService<ServerService>();
-        DateTimeUtils::Init(*GetService<MonoService>(), server->TimeHost, server->TimePort, std::move(done));
+        constexpr int usualPort = 123;
+        const int ownPort = GetService<ServerService>()->TimePort;
+        DateTimeUtils::Init(*GetService<MonoService>(),
+                            ownPort ? "127.0.0.1" : GetService<LoginService>()->TimeServer(),
+                            ownPort ? ownPort : usualPort, std::move(done));
     });
     Then(queue, "Login: LoadUserData", Step::load_user_data, Load(&UserStateFeature::LoadUserData));
     Then(queue, "Login: Login", Step::login,

@@ -21,7 +21,7 @@ class PartsTest : public testing::Test {
 protected:
     PartsTest() {
         features = &services.Inject<FeatureResolver>(std::make_shared<FeatureResolver>());
-        services.Inject<ServerService>(std::make_shared<ServerService>("", "", 0));
+        services.Inject<ServerService>(std::make_shared<ServerService>("", 0));
         services.Inject<AppsFlyerService>(std::make_shared<AppsFlyerService>(nullptr));
         AllParts().Inject(runtime, services);
     }

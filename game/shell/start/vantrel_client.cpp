@@ -106,8 +106,7 @@ void VantrelClient::InitializeGame() {
     // It lies behind the loading screen, which is there sooner without it.
     Services().Resolve<MonoService>()->WaitForUpdateFrames(
         2, [this] { _runtime.views.Create(_runtime.scene, "Garden", nullptr); });
-    Services().Inject<ServerService>(
-        std::make_shared<ServerService>(_server.address, _server.timeHost, _server.timePort));
+    Services().Inject<ServerService>(std::make_shared<ServerService>(_server.address, _server.timePort));
     AllParts().Inject(_runtime, Services());
     Services().Resolve<FeatureResolver>()->InitFeatures();
     InitializeClientActions();

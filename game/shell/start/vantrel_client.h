@@ -14,9 +14,8 @@ class VantrelClient : public Client {
 public:
     struct Server {
         std::string address;  ///< "http://127.0.0.1:4242"
-        std::string timeHost;
-        int timePort = 123;
-        std::string social;  ///< the friends network's
+        int timePort = 0;     ///< where it tells the time too; none when a public server does
+        std::string social;   ///< the friends network's
     };
 
     VantrelClient(Runtime& runtime, Options options, Server server)
