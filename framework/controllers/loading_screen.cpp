@@ -21,13 +21,25 @@ void LoadingScreenView::Show(bool showBlockerBg, bool showLoadingImg, std::funct
     }
 }
 
-void LoadingScreenView::Hide(bool destroyAfter) {
+void LoadingScreenView::Hide(std::function<void()> onHidden) {
     _cancelClicks.End();
     _tweens.KillAllTweens();
     _canvasGroup->SetBlocksTouches(false);
-    const auto end = [this, destroyAfter] { destroyAfter ? DestroyView() : Object().SetActive(false); };
+    const auto end = [this, onHidden = std::move(onHidden)] {
+        Object().SetActive(false);
+        if (onHidden) onHidden();
+    };
     if (_canvasGroup->Alpha() == 0) return end();  // the wait was so short that nobody has seen it
     _tweens.Register(Engine().tweens->Fade(*_canvasGroup, 0, _animationDuration)->OnComplete(end));
+}
+
+void LoadingScreenTransition::In(std::function<void()> onCompleted) {
+    Object().Get<LoadingScreenView>()->Show(true, true, {});
+    Call(onCompleted);
+}
+
+void LoadingScreenTransition::Out(std::function<void()> onCompleted) {
+    Object().Get<LoadingScreenView>()->Hide(std::move(onCompleted));
 }
 
 void LoadingScreenController::ShowLoadingScreen(bool showBlockerBg, bool showLoadingImg,
@@ -39,7 +51,11 @@ void LoadingScreenController::ShowLoadingScreen(bool showBlockerBg, bool showLoa
 
 void LoadingScreenController::HideLoadingScreen(bool destroyAfter) {
     const bool wasShowing = std::exchange(_isShowing, false);
-    if (wasShowing && View()) View()->Hide(destroyAfter);
+    if (wasShowing && View()) {
+        View()->Hide([view = View(), destroyAfter] {
+            if (destroyAfter) view->DestroyView();
+        });
+    }
     if (!destroyAfter) return;
     _fadesByItself = wasShowing;
     Dispose();

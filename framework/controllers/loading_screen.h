@@ -12,8 +12,8 @@ namespace vantrel {
 class LoadingScreenView : public BaseView {
 public:
     void Show(bool showBlockerBg, bool showLoadingImg, std::function<void()> onCancelButton);
-    /// Fades away; touches go through at once.
-    void Hide(bool destroyAfter);
+    /// Fades away, and calls back when it is gone; touches go through at once.
+    void Hide(std::function<void()> onHidden);
 
 private:
     Ref<CanvasGroup> _canvasGroup;
@@ -29,16 +29,27 @@ private:
                           _animationDuration, _showDelay, _blockerColor, _emptyBlockerColor))
 };
 
+/// Lets such a screen cover the change from one scene to another. Nobody has to wait until it is there.
+class LoadingScreenTransition : public Transition {
+public:
+    void In(std::function<void()> onCompleted) override;
+    void Out(std::function<void()> onCompleted) override;
+
+private:
+    BOOST_DESCRIBE_CLASS(LoadingScreenTransition, (Transition), (), (), ())
+};
+
 /// The controller of such a screen. Everybody who needs one makes their own.
 class LoadingScreenController : public BaseViewController<LoadingScreenView> {
 public:
+    /// It comes and goes when it is asked to, not with whoever has made it.
+    LoadingScreenController() { AutoViewTransition = false; }
     void ShowLoadingScreen(bool showBlockerBg = true, bool showLoadingImg = true,
                            std::function<void()> onCancelLoading = {});
     void HideLoadingScreen(bool destroyAfter);
 
 protected:
     void OnViewLoaded() override { View()->Object().SetActive(false); }
-    void InitializeAutoInTransition() override {}
     void OnChildrenDisposed() override {
         if (View() && !_fadesByItself) View()->DestroyView();
     }

@@ -9,9 +9,9 @@
 namespace vantrel {
 
 void AddOverlayComponents(std::vector<const ComponentClass*>& classes) {
-    classes.insert(classes.end(),
-                   {&ClassOf<BaseToasterView>(), &ClassOf<LoadingScreenView>(), &ClassOf<SystemAlertView>(),
-                    &ClassOf<TooltipView>(), &ClassOf<UiBlockerView>()});
+    classes.insert(classes.end(), {&ClassOf<BaseToasterView>(), &ClassOf<LoadingScreenView>(),
+                                   &ClassOf<LoadingScreenTransition>(), &ClassOf<SystemAlertView>(),
+                                   &ClassOf<TooltipView>(), &ClassOf<UiBlockerView>()});
 }
 
 }  // namespace vantrel

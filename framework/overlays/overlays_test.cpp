@@ -27,6 +27,11 @@ protected:
                                 {"name": "bubble", "at": "center", "children": [{"name": "text", "Label": {}}]}],
                              "TooltipView": {"_tooltipRectTransform": "bubble", "_tooltipText": "text"}})"},
          {"Cover", R"({"BaseView": {}, "CanvasGroup": {}, "FadeTransition": {"_animateTime": 0.2}})"},
+         {"Waiting", R"({"CanvasGroup": {}, "LoadingScreenTransition": {},
+                         "LoadingScreenView": {"_canvasGroup": ".", "_cancel": "cancel", "_loadingImg": "sign",
+                                               "_blockerImage": "shade", "_showDelay": 0.1},
+                         "children": [{"name": "cancel", "ExtendedButton": {}}, {"name": "sign"},
+                                      {"name": "shade", "Image": {}}]})"},
          {"Hills", R"({"BaseView": {}})"},
          {"Sea", R"({"BaseView": {}})"},
          {"PopupUiBlocker",
@@ -109,6 +114,28 @@ TEST_F(OverlaysTest, ScenesChangeBehindACover) {
     scenes.LoadScene(7, note, {});
     game.Seconds(1);
     EXPECT_EQ(told, "1 2 3! 4! ");
+}
+
+TEST_F(OverlaysTest, TheSignForThoseWhoWaitCanCoverTheChangeOfScenes) {
+    game.assets.data["config/Common/SceneServiceConfig"] =
+        R"({"DefaultTransition": "Waiting", "Scenes": ["Hills"]})";
+    auto& scenes = game.services.Inject<SceneTransitionService>(std::make_shared<SceneTransitionService>());
+    scenes.LoadScene(0, {}, {.autoStartExitTransition = false});
+    const SceneObject& cover = *game.scene.Roots()[0];
+    const CanvasGroup& group = *cover.Get<CanvasGroup>();
+    EXPECT_EQ(group.Alpha(), 0) << "a short wait shows nothing";
+    EXPECT_FALSE(cover.Children()[0]->IsActive()) << "there is nothing to cancel";
+    game.Seconds(1);
+    EXPECT_EQ(group.Alpha(), 1);
+    scenes.StartExitTransition();
+    game.Seconds(0.15f);
+    EXPECT_EQ(scenes.State(), TransitionState::LoadingCompleted);
+    EXPECT_GT(group.Alpha(), 0) << "it fades away";
+    EXPECT_LT(group.Alpha(), 1);
+    game.Seconds(0.3f);
+    EXPECT_EQ(scenes.State(), TransitionState::Idle);
+    ASSERT_EQ(game.scene.Roots().size(), 1u);
+    EXPECT_EQ(game.scene.Roots()[0]->Name(), "Hills");
 }
 
 TEST_F(OverlaysTest, AlertsSpeakThePlayersLanguage) {
