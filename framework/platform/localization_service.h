@@ -31,6 +31,7 @@ BOOST_DESCRIBE_STRUCT(LocalizationConfig, (BaseCommonServiceConfig),
 struct Variable {
     std::string Key, Value;
 };
+BOOST_DESCRIBE_STRUCT(Variable, (), (Key, Value))
 
 /// Turns keys into texts of the player's language. Until a vocabulary has arrived, a key is its own text.
 class LocalizationService : public ConfiguredService<LocalizationConfig> {

@@ -9,10 +9,16 @@ std::string Localized(const std::string& key, const std::vector<std::string>& va
     return texts ? texts->Translate(key, values) : key;
 }
 
-void ExtendedText::Translate(std::string key, std::vector<std::string> values) {
+std::string Localized(const std::string& key, const std::vector<Variable>& variables) {
+    auto* texts = RunningServices::Find<LocalizationService>();
+    return texts ? texts->Translate(key, variables) : key;
+}
+
+void ExtendedText::Say(std::string key, std::vector<std::string> values, std::vector<Variable> variables) {
     _disableLocalization = false;
     _localizationKey = std::move(key);
     _localizationStringVariables = std::move(values);
+    _localizationVariables = std::move(variables);
     Update();
 }
 
@@ -25,8 +31,8 @@ void ExtendedText::OnEnable() {
 
 void ExtendedText::Update() {
     if (_localizationKey.empty() || _disableLocalization) return;
-    auto* texts = RunningServices::Find<LocalizationService>();
-    SetText(texts ? texts->Translate(_localizationKey, _localizationStringVariables) : _localizationKey);
+    SetText(_localizationVariables.empty() ? Localized(_localizationKey, _localizationStringVariables)
+                                           : Localized(_localizationKey, _localizationVariables));
 }
 
 }  // namespace vantrel

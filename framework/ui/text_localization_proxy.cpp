@@ -4,9 +4,11 @@
 
 namespace vantrel {
 
-void TextLocalizationProxy::Translate(std::string key, std::vector<std::string> values) {
+void TextLocalizationProxy::Say(std::string key, std::vector<std::string> values,
+                                std::vector<Variable> variables) {
     _localizationKey = std::move(key);
     _localizationStringVariables = std::move(values);
+    _localizationVariables = std::move(variables);
     Update();
 }
 
@@ -18,8 +20,10 @@ void TextLocalizationProxy::OnEnable() {
 }
 
 void TextLocalizationProxy::Update() {
-    if (_target && !_localizationKey.empty())
-        _target->SetText(Localized(_localizationKey, _localizationStringVariables));
+    if (!_target || _localizationKey.empty()) return;
+    _target->SetText(_localizationVariables.empty()
+                         ? Localized(_localizationKey, _localizationStringVariables)
+                         : Localized(_localizationKey, _localizationVariables));
 }
 
 }  // namespace vantrel

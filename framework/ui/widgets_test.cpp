@@ -12,9 +12,10 @@
 #include "framework/ui/localized_text.h"
 #include "framework/ui/pool.h"
 #include "framework/ui/progress_view.h"
+#include "framework/ui/text_localization_proxy.h"
 #include "framework/ui/timer_text_mesh.h"
 #include "framework/ui/toggle_switch.h"
-#include "test_support/core_services.h"
+#include "test_support/screen_services.h"
 
 namespace vantrel {
 namespace {
@@ -137,6 +138,23 @@ TEST_F(WidgetsTest, ATextThatIsNotTranslatedStaysUntilItGetsAKey) {
     EXPECT_EQ(text.Text(), "Aiko");
     text.Translate("Player");
     EXPECT_EQ(text.Text(), "Player");
+}
+
+TEST(LocalizedTextTest, TakesValuesByNameOrByNumber) {
+    ScreenServices game{{{"Sign", R"({"children": [{"name": "a", "ExtendedText": {}},
+                                                   {"name": "b", "Label": {}, "TextLocalizationProxy": {}}]})"}}};
+    game.assets.data["config/Common/LocalizationConfig"] = "{}";
+    game.services.Inject<LocalizationService>(std::make_shared<LocalizationService>(game.preferences));
+    const auto& labels = game.views.Create(game.scene, "Sign", nullptr)->Children();
+    const auto check = [](auto& text, const Label& label) {
+        text.Translate("{who} waters the {what}",
+                       std::vector{Variable{"who", "Hana"}, Variable{"what", "moss"}});
+        EXPECT_EQ(label.Text(), "Hana waters the moss");
+        text.Translate("{0} of {1}", {std::to_string(3), std::to_string(10)});
+        EXPECT_EQ(label.Text(), "3 of 10");
+    };
+    check(*labels[0]->Get<ExtendedText>(), *labels[0]->Get<Label>());
+    check(*labels[1]->Get<TextLocalizationProxy>(), *labels[1]->Get<Label>());
 }
 
 TEST_F(WidgetsTest, ASwitchTurnsWithEitherButton) {
