@@ -23,6 +23,28 @@ TEST(RewardsTest, ShortensWhatNobodyCounts) {
     for (const auto& [amount, text] : cases) EXPECT_EQ(FormatCurrencyDefault(amount), text);
     EXPECT_EQ(FormatCurrencyDefault(12'345, 100'000), "12345");
     EXPECT_EQ(FormatCurrencyDefault(999, 0), "999");
+    EXPECT_EQ(FormatCurrencyDefault(-1500, 0), "-1.5K");
+}
+
+TEST(RewardsTest, CountsInTheUnitThatWasAskedFor) {
+    CurrencyFormat exact;
+    exact.MaxDigitsAfterDotMega = 3;
+    CurrencyFormat generous;
+    generous.roundMode = RoundMode::Ceil;
+    const struct {
+        int64_t value, limit;
+        double multiplier;
+        CurrencyFormat format;
+        const char* text;
+    } cases[] = {{5'000, 1'000, 1e-6, {}, "5000"},
+                 {2'000'000, 1'000'000, 1e-6, {}, "2M"},
+                 {1'001'000, 1'000'000, 1e-6, {}, "1M"},
+                 {1'001'000, 1'000'000, 1e-6, exact, "1.001M"},
+                 {1'234'567, 10'000, 1e-3, {}, "1234.56K"},
+                 {10'050, 10'000, 1e-3, generous, "10.1K"},
+                 {12'345, 10'000, /*wrong*/ 0.01, {}, "12.3K"}};
+    for (const auto& each : cases)
+        EXPECT_EQ(FormatCurrency(each.value, each.limit, each.multiplier, each.format), each.text);
 }
 
 TEST(RewardsTest, SaysHowMuchThereIs) {
