@@ -45,7 +45,7 @@ bool IsTablet(Vec2 pixels, float dotsPerInch) {
 
 MemoryUse ReadMemoryUse() {
     const auto info = mallinfo2();
-    return {info.arena + info.hblkhd, info.uordblks + info.hblkhd, info.fordblks};
+    return {info.arena + info.hblkhd, info.uordblks + info.hblkhd, info.fordblks, info.fsmblks};
 }
 
 }  // namespace vantrel

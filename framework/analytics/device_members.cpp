@@ -47,6 +47,7 @@ Value GetDeviceMember(const ServiceResolver& services, std::string_view key) {
         {"support_astc_texture", [](DeviceService&) { return Value(ReadGraphics().supportsAstc); }},
         {"mono_heap_size", [](DeviceService&) { return Value(ReadMemoryUse().totalReservedMemory); }},
         {"mono_used_size", [](DeviceService&) { return Value(ReadMemoryUse().used); }},
+        {"temp_allocator_size", [](DeviceService&) { return Value(ReadMemoryUse().tempAllocatorSize); }},
         {"total_reserved_memory", [](DeviceService&) { return Value(ReadMemoryUse().totalReservedMemory); }},
         {"total_unused_reserved_memory",
          [](DeviceService&) { return Value(ReadMemoryUse().totalUnusedReservedMemory); }},

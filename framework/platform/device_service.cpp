@@ -86,6 +86,7 @@ std::string DeviceService::DescribeMemory() const {
     const auto add = [&text](const char* name, auto value) {
         text += "\n" + (name + (": " + std::to_string(value)));
     };
+    add("Temp Allocator Size", memory.tempAllocatorSize);
     add("Total Allocated Memory", _device.TotalAllocatedMemory());
     add("Total Reserved Memory", memory.totalReservedMemory);
     add("Total UnusedReserved Memory", memory.totalUnusedReservedMemory);
