@@ -26,7 +26,7 @@ namespace vantrel {
 namespace {
 
 struct InboxResponse {
-    std::vector<InboxMessageData> messages;
+    std::optional<std::vector<InboxMessageData>> messages;
 };
 BOOST_DESCRIBE_STRUCT(InboxResponse, (), (messages))
 
@@ -88,11 +88,24 @@ void MailboxFeature::AskForLetters() {
     GetService<HTTPService>()->Get<std::optional<InboxResponse>>(
         login->MailboxUrl() + "inbox",
         [this](const APIResponse<std::optional<InboxResponse>>& response) {
-            if (response.Success() && response.Data) _messages = response.Data->messages;
+            if (response.Success() && response.Data && response.Data->messages) {
+                _messages = *response.Data->messages;
+                ForgetClaimedLetters();
+            }
             ProcessMessages();
             _initialMessages = false;
         },
         login->SignedOptions());
+}
+
+/// What was claimed in an earlier run and is not in the inbox any more never comes again.
+void MailboxFeature::ForgetClaimedLetters() {
+    auto* user = GetFeature<UserStateFeature>();
+    const auto isOver = [this](const std::string& id) {
+        return !_done.contains(id) &&
+               std::ranges::find(_messages, id, &InboxMessageData::id) == _messages.end();
+    };
+    if (std::erase_if(user->Part<MailboxRecord>().claimedMessages, isOver) > 0) user->SaveUserData();
 }
 
 void MailboxFeature::OnDeepLinkUpdated() {

@@ -73,6 +73,7 @@ private:
     /// Fetches the present that a link may bring. It then comes as a letter.
     void OnDeepLinkUpdated();
     void AskForLetters();
+    void ForgetClaimedLetters();
     void ProcessMessages();
     void ReadLetters();
     void ShowReceipts();
