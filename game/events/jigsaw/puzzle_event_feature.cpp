@@ -301,7 +301,7 @@ LobbyProgress PuzzleEventFeature::TakeLobbyProgress() {
 
 std::vector<TesterCommand> PuzzleEventFeature::Commands() {
     return {{"add_pp", "N: that many puzzle pieces", [this](const std::string& amount) {
-                 constexpr int most = 1000;
+                 constexpr int most = 1000;  // and none for what is no number
                  for (int i = std::min(std::atoi(amount.c_str()), most); i > 0; --i) GivePuzzleRewardCheat();
              }}};
 }

@@ -208,7 +208,7 @@ std::optional<MilestoneProgressData> YinYangFeature::TryGetMilestoneProgress() c
 std::vector<TesterCommand> YinYangFeature::Commands() {
     return {{"add_yy", "N: that many symbols more",
              [this](const std::string& amount) {
-                 AddCollectedSymbols(std::atoi(amount.c_str()));
+                 AddCollectedSymbols(std::atoi(amount.c_str()));  // none for what is no number
                  GetFeature<UserStateFeature>()->SaveUserData();
              }},
             {"complete_yy", "ends the cycle", [this](const std::string&) { ForceCompleteEvent(); }}};

@@ -137,6 +137,7 @@ std::vector<TesterCommand> MetaQuestFeature::Commands() {
              if (!IsActiveQuest()) return;
              AddCollectedTiles(NumberIn(count));
              UpdateQuestProgress();
+             OnStartNewQuest.Raise();  // the lobby may show it at this moment
          }}};
 }
 

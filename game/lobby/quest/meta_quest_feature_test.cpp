@@ -72,6 +72,13 @@ TEST_F(MetaQuestTest, PaysEachQuestInTheSaveThatBeginsTheNextOne) {
     EXPECT_EQ(State().collectedTiles, 3);
 }
 
+TEST_F(MetaQuestTest, TheLobbyHearsOfWhatATesterAdds) {
+    int shown = 0;
+    const Subscription changes = quest->OnStartNewQuest.Add([&] { shown = State().collectedTiles; });
+    quest->Commands().front().run("2");
+    EXPECT_EQ(shown, 2);
+}
+
 TEST_F(MetaQuestTest, PaysAQuestThatWasFullFromTheBeginning) {
     Win(10);
     quest->UpdateQuestProgress();

@@ -356,9 +356,15 @@ void DailyChallengeFeature::ResetDay() {
 
 /// How a level is called after a day that a tester has typed: one from 1 to 7, its English name, or a date.
 static std::string DayIn(std::string text) {
-    int day = 0, month = 0, year = 0;
-    if (std::sscanf(text.c_str(), "%2d/%2d/%4d", &day, &month, &year) == 3)
+    std::string shape = text;
+    for (char& c : shape) {
+        if (std::isdigit(static_cast<unsigned char>(c))) c = '0';
+    }
+    if (shape == "00/00/0000") {
+        const int day = std::stoi(text), month = std::stoi(text.substr(3)), year = std::stoi(text.substr(6));
+        if (!(std::chrono::year(year) / month / day).ok()) throw std::domain_error(text);
         return std::to_string(day) + "_" + std::to_string(month) + "_" + std::to_string(year);
+    }
     std::ranges::transform(text, text.begin(), [](unsigned char c) { return std::tolower(c); });
     for (const char* name : {"sunday", "monday", "tuesday", "wednesday", "thursday", "friday", "saturday"}) {
         if (text != name) continue;

@@ -164,8 +164,15 @@ TEST_F(DailyChallengeFeatureTest, TestersCanClearAndUnlockDays) {
     EXPECT_EQ(daily->GetDayState(daily->GetUtcToday()), DayViewButtonState::Completed);
     daily->ClearProgress();
     EXPECT_EQ(daily->GetDayState(daily->GetUtcToday()), DayViewButtonState::Available);
-    daily->SetDay("5");
-    EXPECT_EQ(daily->LevelName(), "DailyChallengeLevel_5");
+    const auto choose = [this](const std::string& day) {
+        daily->Commands().front().run(day);
+        return daily->LevelName();
+    };
+    EXPECT_EQ(choose("5"), "DailyChallengeLevel_5");
+    EXPECT_EQ(choose("FRIDAY"), "DailyChallengeLevel_Friday");
+    EXPECT_EQ(choose("05/03/2024"), "DailyChallengeLevel_5_3_2024");
+    for (const char* day : {"8", "32/12/2024", "31/02/2024", "05/03/2024x", "5/3/2024"})
+        EXPECT_THROW(choose(day), std::domain_error) << day;
     daily->ResetDay();
     EXPECT_EQ(daily->LevelName(), DailyChallenge::GetLevelNameForDate(daily->GetUtcToday()));
 }
