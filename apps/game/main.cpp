@@ -25,6 +25,12 @@ namespace {
 
 namespace fs = std::filesystem;
 
+/// Whether somebody sits before the game, and no script or tool.
+bool IsForEyes(const Options& options) {
+    return Window::HasDisplay() && !options.isDriven && options.drive.empty() && options.remind.empty() &&
+           options.picture.empty() && !options.views;
+}
+
 int ShowViews(Runtime& runtime, const Options& options, bool hasWindow) {
     const fs::path pictures = SourceFolder() / "build/pictures/views";
     ViewStage stage(runtime, SourceFolder() / "content/views");
@@ -99,8 +105,7 @@ int Play(Options& options, const std::string& program) {
         return 0;
     }
     const bool isForViews = options.views || !options.view.empty();
-    const bool hasWindow =
-        Window::HasDisplay() && !options.isDriven && options.picture.empty() && !options.views;
+    const bool hasWindow = IsForEyes(options);
     const bool isUnseen = !hasWindow && !options.isDriven && options.drive.empty();
     if (options.edit && !options.edit->empty() && !LevelName::Parse(*options.edit)) {
         std::fprintf(stderr, "There is no level %s; their names are like 7 or 7_easy.\n",
@@ -174,6 +179,8 @@ int main(int argc, char** argv) {
         return vantrel::Play(options, std::filesystem::canonical("/proc/self/exe"));
     } catch (const std::exception& failure) {
         std::fprintf(stderr, "%s\n", failure.what());
+        // Whoever has started it from the desktop's menu sees no terminal.
+        if (vantrel::IsForEyes(options)) vantrel::Window::ShowFault("Vantrel", failure.what());
         return 1;
     }
 }

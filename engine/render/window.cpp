@@ -67,6 +67,18 @@ void UsePixels(const Sprite& sprite, const std::function<void(SDL_Surface*)>& us
 
 bool Window::HasDisplay() { return !NameOfDisplay().empty(); }
 
+void Window::ShowFault(const std::string& title, const std::string& text) {
+    constexpr size_t width = 70;  // the library breaks no lines
+    std::string lines = text;
+    for (size_t begin = 0; lines.size() - begin > width;) {
+        const size_t space = lines.find(' ', begin + width - 20);
+        if (space == lines.npos) break;
+        lines[space] = '\n';
+        begin = space + 1;
+    }
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), lines.c_str(), nullptr);
+}
+
 Window::Window(const Options& options) {
     KeepFreedMemory();
     SDL_SetMainReady();

@@ -31,6 +31,8 @@ public:
 
     /// Whether a display is named, which may still be a dead one.
     static bool HasDisplay();
+    /// Tells in a small window of the system's own why the game's doesn't come, and waits until it is closed.
+    static void ShowFault(const std::string& title, const std::string& text);
 
     Vec2i PixelSize() const;
     /// How many pixels each of the window's units has: more than 1 on screens with fine pixels.
