@@ -15,7 +15,8 @@ Type=Application
 Name=Vantrel
 Icon=$root/content/art/app/vantrel.svg
 Exec=$program -- %u
-MimeType=$scheme;"
+MimeType=$scheme;
+Categories=Game;"
     [ "$entry" != "$(cat "$folder/$name" 2>/dev/null)" ] || return 0
     { mkdir -p "$folder" && printf '%s\n' "$entry" > "$folder/$name"; } 2>/dev/null || return 0
     { update-desktop-database "$folder"; xdg-mime default "$name" "$scheme" || gio mime "$scheme" "$name"; } >/dev/null 2>&1 || true
