@@ -91,8 +91,12 @@ bool LevelPlayer::WaitForBoard() {
 
 /// The game may have something to tell in the middle of a level.
 bool LevelPlayer::ClosePopups() {
-    const auto* popups = RunningServices::Find<PopupService>();
-    for (int frame = 0; popups && popups->IsActiveAnyPopup() && frame < LongestWait; ++frame) {
+    // Asked anew each time, since what is closed may start the game anew.
+    const auto isAnyOpen = [] {
+        const auto* popups = RunningServices::Find<PopupService>();
+        return popups && popups->IsActiveAnyPopup();
+    };
+    for (int frame = 0; isAnyOpen() && frame < LongestWait; ++frame) {
         if (frame % 60 == 30) {
             _runtime.input.BackPressed();
             // Whoever goes back has not read what is new.
@@ -100,7 +104,7 @@ bool LevelPlayer::ClosePopups() {
         }
         Frames(1);
     }
-    return !popups || !popups->IsActiveAnyPopup();
+    return !isAnyOpen();
 }
 
 void LevelPlayer::Touch(Vec2 place) {
