@@ -398,7 +398,7 @@ const std::vector<Story> Stories{
                 {ToTheQuietLobby + "kill 1\n"}},
      .act = "pace 6\n" + ToTheTaps + "win",  // whoever thinks about the next tile may end the game meanwhile
      .seconds = 60,
-     .settle = ToTheTaps + "win\nkill 1\n",
+     .settle = ToTheTaps + "win\nwait 3\nkill 1\n",  // the last three bring their coin when they burst
      .date = Sunday}};
 
 /// Any moment, also in the middle of a save. `kill_test 10000 7` kills so often, with that chance, one game
