@@ -210,7 +210,7 @@ void ShopFeature::ClaimPurchase(const InboxMessageData& message) {
     const std::string& productId = message.args.productId;
     Debugger::Log("[Claim purchase] id " + productId);
     if (productId.empty()) return;
-    SentPurchaseAnalytics(productId, EventCategory::completed);
+    SentPurchaseAnalytics(productId, EventCategory::completed, MailboxFeature::ItemsOf(message));
     auto& bought = GetFeature<UserStateFeature>()->Part<ShopRecord>().notFirstTimePurchasePackIds;
     if (!Contains(bought, productId)) bought.push_back(productId);
     auto* premium = GetFeature<PremiumFeature>();
@@ -226,12 +226,13 @@ void ShopFeature::ClaimPurchase(const InboxMessageData& message) {
     Tell(MarketingAnalyticsEvent::purchase, std::move(revenue));
 }
 
-void ShopFeature::SentPurchaseAnalytics(const std::string& productId, EventCategory category) const {
+void ShopFeature::SentPurchaseAnalytics(const std::string& productId, EventCategory category,
+                                        const Items& received) const {
     Value::Map properties{{"pack_id", Value(productId)}};
-    const ShopProductData* product = TryGetProduct(productId);
-    if (product && category == EventCategory::completed) {
-        AddFlow(CurrencyFlowType::In, ItemsOf(*product), properties);
-        if (product->IsCoinsPrice())
+    if (category == EventCategory::completed) {
+        AddFlow(CurrencyFlowType::In, received, properties);
+        const ShopProductData* product = TryGetProduct(productId);
+        if (product && product->IsCoinsPrice())
             AddFlow(CurrencyFlowType::Out, Some(ItemType::Coins, product->price), properties);
     }
     Tell(BIAnalyticsEvent::purchase, category, std::move(properties));

@@ -119,7 +119,9 @@ private:
     void CloseOrders();
     void ShowFakePurchaseConfirmPopup(const ShopProductData& product, std::string order);
     void ClaimPurchase(const InboxMessageData& message);
-    void SentPurchaseAnalytics(const std::string& productId, EventCategory category) const;
+    /// `received` is what the player got, which may be more or less than the product holds by then.
+    void SentPurchaseAnalytics(const std::string& productId, EventCategory category,
+                               const Items& received = {}) const;
 
     std::vector<ShopProductData> _products;
     bool _pendingPurchase = false;
