@@ -7,6 +7,7 @@
 
 #include "engine/animation/clip.h"
 #include "engine/audio/score.h"
+#include "engine/base/contains.h"
 #include "engine/records/lined_text.h"
 #include "engine/runtime/runtime.h"
 #include "engine/storage/files.h"
@@ -89,11 +90,11 @@ std::string ReadClip(const std::string& text, std::string* error) {
 
 /// Settings by these names are said to players, in their language.
 bool IsForPlayers(std::string_view key) {
-    static const std::set<std::string_view> names{
+    constexpr std::string_view names[] = {
         "ButtonText",      "Description", "Message",     "PopupText", "Text",
         "Title",           "title",       "TooltipText", "_quotes",   "_motivationalTexts",
         "unlockKeyTooltip"};
-    return names.contains(key);
+    return Contains(names, key);
 }
 
 /// The names of a text's variables: "0" for "Level {0}" and "Level { 0 }".
@@ -225,9 +226,10 @@ void ContentCheck::CheckWords(const Value& value) {
     if (const auto* list = value.As<Value::List>()) {
         for (const Value& element : *list) CheckWords(element);
     }
+    const bool isGarden = value.Find("itemConfigs");
     for (const auto& entry : Entries(&value)) {
         CheckWords(entry.second);
-        if (!IsForPlayers(entry.first)) continue;
+        if (!IsForPlayers(entry.first) && !(isGarden && entry.first == "name")) continue;
         check(entry, entry.second);
         if (const auto* texts = entry.second.As<Value::List>()) {
             for (const Value& text : *texts) check(entry, text);

@@ -160,12 +160,13 @@ bool LevelEditor::TakeOthersChanges() {
     _fileText = text;  // whoever keeps their own tiles is not asked again
     const ResultOf<LevelData> level = _folder->TryLoadLevel(_name);
     if (text && level.Failed()) {
-        _popup->ShowNotification("Somebody has changed this file.\n" + level.Messages().front());
+        _popup->ShowNotification("This file was changed outside of the editor.\n" + level.Messages().front());
     } else if (!_document.HasChanges()) {
         Open(_name);
     } else if (text) {
         _popup->ShowYesNoModal(
-            "Somebody else has changed " + _name.ToString() + ".\nShow that, and lose what you have changed?",
+            _name.ToString() +
+                " was changed outside of the editor.\nOpen it anew, and lose your own changes?",
             [this] { Open(_name); });
     }
     return true;
