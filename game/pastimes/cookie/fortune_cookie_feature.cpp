@@ -161,10 +161,12 @@ void FortuneCookieFeature::CheckEventSchedule() {
     const auto end = content->GameContent(&FortuneCookieSettings::fortuneCookies).nextUpdateAt;
     if (end && ContentCycle::HasNextBegun(Data().featureExpiresAt, *end)) Reset();
     _cycle.Follow(
-        &FortuneCookieSettings::fortuneCookiesV2, *content, *GetService<TimerService>(), [this, content] {
+        &FortuneCookieSettings::fortuneCookiesV2, *content, *GetService<TimerService>(),
+        [this, content] {
             CheckEventSchedule();
             content->Renew(&FortuneCookieSettings::fortuneCookies, [this] { CheckEventSchedule(); });
-        });
+        },
+        [this] { OnStateUpdated.Raise(); });
     OnStateUpdated.Raise();
 }
 

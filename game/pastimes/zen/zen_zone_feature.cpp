@@ -74,8 +74,9 @@ void ZenZoneFeature::CheckEventSchedule() {
     auto* content = GetFeature<GameContentFeature>();
     const auto end = content->GameContent(&ZenZoneSettings::zenZone).nextUpdateAt;
     if (end && IsUnlocked() && ContentCycle::HasNextBegun(Data().expiresAt, *end)) RestartEvent();
-    _cycle.Follow(&ZenZoneSettings::zenZone, *content, *GetService<TimerService>(),
-                  [this] { CheckEventSchedule(); });
+    _cycle.Follow(
+        &ZenZoneSettings::zenZone, *content, *GetService<TimerService>(), [this] { CheckEventSchedule(); },
+        [this] { OnStateUpdated.Raise(); });
     OnStateUpdated.Raise();
 }
 
@@ -107,6 +108,7 @@ void ZenZoneFeature::ClaimAnnounceReward() {
 }
 
 void ZenZoneFeature::OnLobbyIconClick() {
+    if (!IsAvailable()) return;  // any more, since whoever leads here was shown
     if (Data().completed) return ShowSharePopup(StateId::Lobby, GetCurrentLevelName(), {});
     Tell(BIAnalyticsEvent::play_zen_zone, EventCategory::intent, {{"level_name", GetCurrentLevelName()}});
     GetFeature<GameplayFeature>()->GoToGameplay(GameType::ZenZone);
@@ -134,8 +136,9 @@ void ZenZoneFeature::Introduce(std::function<void()> onRead) {
 }
 
 void ZenZoneFeature::ShowInfoPopup(std::function<void()> onClosed) {
-    GetService<PopupService>()->ShowNew<ZenZoneInfoPopupController>(PopupDisplayMode::Regular).Closed =
-        std::move(onClosed);
+    auto popup = GetService<ControllerFactory>()->Create<ZenZoneInfoPopupController>();
+    popup->Closed = std::move(onClosed);
+    GetService<PopupService>()->Show(std::move(popup));
 }
 
 std::vector<TesterCommand> ZenZoneFeature::Commands() {

@@ -42,11 +42,6 @@ void SamuraiBlitzFeature::Initialize() {
            [this] { OnLeaderboardUpdated(); });
 }
 
-void SamuraiBlitzFeature::Dispose() {
-    BaseFeature::Dispose();
-    TimerService::StopTimer(std::exchange(_end, nullptr));
-}
-
 const SamuraiBlitzGameContent* SamuraiBlitzFeature::Content() const {
     return GetFeature<GameContentFeature>()->IfOpen(&SamuraiBlitzSettings::samuraiBlitz);
 }
@@ -63,13 +58,9 @@ bool SamuraiBlitzFeature::IsActive() const { return Content() && TimeLeft() > 0;
 
 void SamuraiBlitzFeature::FollowCycle() {
     OnStateUpdated.Raise();
-    TimerService::StopTimer(std::exchange(_end, nullptr));
-    if (IsActive())
-        _end = GetService<TimerService>()->StartTimer(
-            static_cast<float>(TimeLeft() + 1), [this] { OnStateUpdated.Raise(); },
-            {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
-    _cycle.Follow(&SamuraiBlitzSettings::samuraiBlitz, *GetFeature<GameContentFeature>(),
-                  *GetService<TimerService>(), [this] { FollowCycle(); });
+    _cycle.Follow(
+        &SamuraiBlitzSettings::samuraiBlitz, *GetFeature<GameContentFeature>(), *GetService<TimerService>(),
+        [this] { FollowCycle(); }, [this] { OnStateUpdated.Raise(); });
 }
 
 /// Each cycle begins with a new record.

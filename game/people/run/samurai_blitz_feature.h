@@ -19,7 +19,6 @@
 namespace vantrel {
 
 class PopupControllerCore;
-class Timer;
 
 struct SamuraiBlitzFeatureConfig : BaseFeatureConfig {
     int _levelsAmount = 8;    ///< no divisor of a cycle's days, so that all of them have their turn
@@ -83,8 +82,6 @@ public:
 
     std::vector<TesterCommand> Commands() override;
 
-    void Dispose() override;
-
 protected:
     void Initialize() override;
 
@@ -110,7 +107,6 @@ private:
     bool _hasInvited = false;     ///< to the free try, in this run of the game
     int _testersLevel = 0;        ///< 0 while the cycle decides
     ContentCycle _cycle;
-    std::shared_ptr<Timer> _end;  ///< of the race
 };
 
 }  // namespace vantrel

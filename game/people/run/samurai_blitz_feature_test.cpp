@@ -81,9 +81,11 @@ TEST_F(SamuraiBlitzTest, FindsTheNextRaceAlsoWhenItBeganWithoutANetwork) {
     race.nextUpdateAt = Now() + 10'000;
     answer = "500 Error\r\n\r\n";
     content->OnGameContentFetched.Raise(content->GameContent());
-    core.Step(12);
+    bool isOffered = true;
+    const Subscription updates = run->OnStateUpdated.Add([&] { isOffered = run->IsActive(); });
+    for (int second = 0; second < 12; ++second) core.Step(1);
     Wait([this] { return requests > 0 && !client.IsBusy(); });
-    EXPECT_FALSE(run->IsActive());
+    EXPECT_FALSE(isOffered) << "it ends for all windows, whatever the server says";
     answer = "200 OK\r\n\r\n" + ToMessagePack(next);
     core.Step(61);
     Wait([this] { return run->IsActive(); });
