@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/random.h"
+#include "framework/controllers/controller_factory.h"
 #include "framework/core/running_services.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/ads/ads_feature.h"
@@ -184,11 +185,12 @@ void GiftController::Claim() {
         ->OnComplete(Later(gift, [this, reward](TileItemView& open) {
             BoardView& board = _field.board;
             const bool isLastBoard = board.CurrentIndex() + 1 == board.BoardsCount();
-            RunningServices::Find<PopupService>()
-                ->ShowNew<GiftTileClaimPopupController>(PopupDisplayMode::Regular, _startMoves, reward)
-                .Closed = Later(open, [this, isLastBoard](TileItemView& empty) {
+            auto popup = RunningServices::Find<ControllerFactory>()->Create<GiftTileClaimPopupController>(
+                _startMoves, reward);
+            popup->Closed = Later(open, [this, isLastBoard](TileItemView& empty) {
                 isLastBoard ? empty.Object().SetActive(false) : Dismiss({empty.Data()}, 0);
             });
+            RunningServices::Find<PopupService>()->Show(std::move(popup));
             if (isLastBoard) board.LetGo({open.Data()});  // a win is saved before anybody can quit
         }));
 }
