@@ -118,28 +118,36 @@ void LevelEditor::CreatePalette() {
 
 void LevelEditor::Start(const std::string& level) {
     const LevelName wanted = LevelName::Parse(level).value_or(LevelName());
+    std::string fault;
     if (_folder->Contains(wanted) && _folder->TryLoadLevel(wanted).Failed()) {
         // Nobody shall save a new level in its place by mistake.
         Open({.Number = _folder->Names().back().Number + 1});
-        return _popup->ShowNotification(_folder->TryLoadLevel(wanted).Messages().front());
+        fault = _folder->TryLoadLevel(wanted).Messages().front();
+    } else {
+        Open(wanted);
     }
-    Open(wanted);
     EditorDraft draft;
     const auto text = ReadFile(_draft);
     const auto name = text && FromJson(*text, draft) ? LevelName::Parse(draft.Name) : std::nullopt;
-    if (!name || draft.Level.BoardsList.empty()) return;
-    _popup->ShowYesNoModal(name->ToString() + " was not saved the last time.\nGo on with it?",
-                           [this, unsaved = *name, draft] {
-                               Open(unsaved);
-                               _document.EditLevel({}, [&](LevelData& data) { data = draft.Level; });
-                           });
+    if (name && !draft.Level.BoardsList.empty()) {
+        if (!fault.empty()) fault += "\n";
+        _popup->ShowYesNoModal(fault + name->ToString() + " was not saved the last time.\nGo on with it?",
+                               [this, unsaved = *name, draft] {
+                                   Open(unsaved);
+                                   _document.EditLevel({}, [&](LevelData& data) { data = draft.Level; });
+                               });
+    } else if (!fault.empty()) {
+        _popup->ShowNotification(fault);
+    }
 }
 
 void LevelEditor::KeepDraft() {
     _draftTime = Engine().clock->RealTime();
+    const bool hasChanges = _document.HasChanges();
+    if (!hasChanges && _popup->IsShown()) return;  // it may be asking whether to go on with the draft
     _isDraftOutdated = false;
     std::error_code error;
-    if (_document.HasChanges()) {
+    if (hasChanges) {
         vantrel::WriteFile(_draft, ToJson(EditorDraft{_name.ToString(), _document.Level()}));
     } else {
         std::filesystem::remove(_draft, error);

@@ -173,8 +173,14 @@ TEST_F(LevelEditorTest, LosesNothingThatIsNotSaved) {
     Click("no");
     EXPECT_EQ(Part("name").Find("text")->Get<Label>()->Text(), "lvl_1");
 
-    Start("2");  // as after a crash
-    ASSERT_TRUE(Part("message").IsActive());
+    WriteFile(folder.path / "levels/lvl_3.json", "{");
+    for (const char* level : {"2", "3"}) {
+        Start(level);  // as after a crash
+        ASSERT_TRUE(Part("yes").IsActive());
+        runtime.Step(1 / 60.0, 11);
+        editor->KeepDraft();  // and closed before there was an answer
+    }
+    Start("2");
     Click("yes");
     EXPECT_EQ(SavedTiles().size(), 1u);
     Start("2");
