@@ -119,11 +119,12 @@ int Play(Options& options, const std::string& program) {
     if (isUnseen && !options.edit && !isForViews) ChooseFirstMinutes(options);
     if (!options.drive.empty() && !options.isDriven) {
         // Scripts win, lose and spend, which nobody wants in their own garden. Each user has a folder, since
-        // nobody can clear another one's.
-        if (!Contains(options.all, "--data"))
-            PlayAnewIn(
-                fs::temp_directory_path() / ("vantrel-" + std::to_string(getuid())) / options.drive.stem(),
-                options);
+        // nobody can clear another one's. Its name is never "..", whatever the script is called.
+        if (!Contains(options.all, "--data")) {
+            const std::string folder =
+                "vantrel-" + std::to_string(getuid()) + "-" + options.drive.stem().string();
+            PlayAnewIn(fs::temp_directory_path() / folder, options);
+        }
         return Drive(options, program);
     }
 
