@@ -5,12 +5,28 @@
 #include <vector>
 
 #include <fcntl.h>
+#include <semaphore.h>
+#include <sys/mman.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include "apps/game/options.h"
 
 namespace vantrel {
+
+namespace {
+
+/// The program faketime names what it shares after its process, and gives up when a killed one of the same
+/// number has left its own behind.
+void ForgetSharedTime() {
+    char name[40];
+    std::snprintf(name, sizeof name, "/faketime_sem_%d", getpid());
+    sem_unlink(name);
+    std::snprintf(name, sizeof name, "/faketime_shm_%d", getpid());
+    shm_unlink(name);
+}
+
+}  // namespace
 
 GameProcess::GameProcess(const Options& options, const std::string& program) {
     int toGame[2], fromGame[2];
@@ -34,6 +50,7 @@ GameProcess::GameProcess(const Options& options, const std::string& program) {
     if (_process == 0) {
         dup2(toGame[0], STDIN_FILENO);
         dup2(fromGame[1], STDOUT_FILENO);
+        if (!options.date.empty()) ForgetSharedTime();
         execvp(pointers[0], pointers.data());
         _exit(127);
     }
