@@ -4,7 +4,7 @@
 #include "engine/ui/canvas.h"
 #include "framework/core/feature_resolver.h"
 #include "game/level/builder/level_builder_feature.h"
-#include "game/pastimes/daily/daily_challenge_feature.h"
+#include "game/pastimes/daily/daily_challenge_mode.h"
 #include "game/shell/start/pre_loader_feature.h"
 #include "tools/editor/level_editor.h"
 
@@ -35,7 +35,7 @@ void LevelBuilderLoader::LoadGameplayScene(const LevelData& level, const LevelNa
         // Nobody chooses a server to try a level.
         features->Resolve<PreLoaderFeature>()->OnLoginClick.Raise();
         if (name.GameType == GameType::DailyChallenge) {
-            test->FindBoardRewards = [daily = features->Resolve<DailyChallengeFeature>()] {
+            test->FindBoardRewards = [daily = features->Resolve<DailyChallengeMode>()] {
                 return daily->BoardRewards();
             };
         }

@@ -33,7 +33,7 @@ public:
     Ref<ExtendedText> _monthNameLabel, _playDayLabel;
     Ref<DailyChallengeDayView> _dayViewPrefab;  ///< copied for each day
     Ref<SceneObject> _placeholderPrefab;        ///< copied for each weekday before the first
-    Ref<MonthGiftView> _milestone;    ///< copied for each milestone
+    Ref<MonthGiftView> _milestone;              ///< copied for each milestone
     Ref<Image> _milestoneProgress;
     Ref<TryButtonView> _playButton;
     Ref<SceneObject> _returnTomorrowLabel;

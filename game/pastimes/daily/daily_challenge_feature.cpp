@@ -1,7 +1,6 @@
 #include "game/pastimes/daily/daily_challenge_feature.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine/storage/preferences.h"
 #include "framework/content/asset_bundles_service.h"
@@ -21,9 +20,7 @@
 #include "game/ground/clock/date_time_utils.h"
 #include "game/ground/states/state_ids.h"
 #include "game/level/play/gameplay_feature.h"
-#include "game/level/progress/level_assets.h"
 #include "game/pastimes/daily/daily_challenge_calendar_popup.h"
-#include "game/pastimes/daily/daily_challenge_outcome.h"
 #include "game/pastimes/daily/daily_challenge_week_popup.h"
 #include "game/people/profile/edit_profile_feature.h"
 #include "game/player/content/game_content_feature.h"
@@ -43,18 +40,10 @@ std::string DateText(DailyChallenge::Day day) {
     return text.data();
 }
 
-std::shared_ptr<PopupOptions> MustChoose() {
-    auto options = std::make_shared<PopupOptions>();
-    options->AllowOnStates(StateId::Gameplay);
-    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
-    return options;
-}
-
 }  // namespace
 
 void DailyChallengeFeature::Initialize() {
     if (const auto* config = Configs()->GetConfig<DailyChallengeConfig>()) _config = *config;
-    GetFeature<GameplayFeature>()->SetMode(GameType::DailyChallenge, this);
     Listen(GetFeature<PremiumFeature>()->OnPremiumPurchased, [this] { GiveFreeTriesBack(); });
     Keep(PayLeftoverRewards(*GetFeature<UserStateFeature>(), *GetService<MonoService>(),
                             [this] { DepositPlayReward(); }));
@@ -73,7 +62,6 @@ DailyChallengeLevelData& DailyChallengeFeature::SelectedDay() const {
     return Data().dailyChallengeLevelDictionary[LevelName()];
 }
 
-/// What has been paid and tried in a level. Beginners may meet the same one on several days.
 DailyChallengeLevelData& DailyChallengeFeature::SelectedLevel() const {
     if (Data().isNewbieCompleted || !_debugLevelName.empty()) return SelectedDay();
     return Data().dailyChallengeLevelDictionary[DailyChallenge::UsualLevelName(Data(), _selectedDay)];
@@ -288,9 +276,8 @@ void DailyChallengeFeature::CheckAndShowPopup() {
 
 /// Days that were caught up on belong to weeks that are over. A level may outlast the week in which it began.
 void DailyChallengeFeature::CompleteInWeek() {
-    const Day begunOn = std::chrono::floor<std::chrono::days>(UtcTime(std::chrono::milliseconds(_startTime)));
     if (!_config._isCalendarEnabled ||
-        DailyChallenge::WeekOf(_selectedDay) != DailyChallenge::WeekOf(begunOn))
+        DailyChallenge::WeekOf(_selectedDay) != DailyChallenge::WeekOf(_begunOn))
         return;
     _newInWeek = _selectedDay;
     if (!DailyChallenge::IsWeekCompleted(Data(), _selectedDay)) return;
@@ -398,23 +385,13 @@ void DailyChallengeFeature::FindTodaysLevel(std::function<void(bool isThere)> on
                [onAnswer](const ResultOf<DailyChallengeLevelConfig>& config) { onAnswer(config.Success()); });
 }
 
-void DailyChallengeFeature::LoadLevel(LevelLoaded onLoaded) {
-    LoadConfig(LevelName(), _selectedDay, [=, this](const ResultOf<DailyChallengeLevelConfig>& config) {
-        if (config.Failed()) return onLoaded(nullptr);
-        _level = config.Data;
-        LoadLevelAsset(*GetService<AssetBundlesService>(), _level._levelAsset,
-                       [=, this](const LevelData* level) {
-                           _boardsCount = level ? static_cast<int>(level->BoardsList.size()) : 0;
-                           onLoaded(level);
-                       });
-    });
+void DailyChallengeFeature::LoadSelectedLevel(ConfigLoaded onLoaded) {
+    LoadConfig(LevelName(), _selectedDay, std::move(onLoaded));
 }
 
-int DailyChallengeFeature::Seconds() const { return Content() ? Content()->levelTimeSeconds : 0; }
-
-void DailyChallengeFeature::OnStarted() {
+void DailyChallengeFeature::PayTry(const std::string& levelAsset) {
     _hasPlayed = true;
-    _startTime = DateTimeUtils::GenerateRelativeTimestamp();
+    _begunOn = GetUtcToday();
     _preferences.SetInt(PlayDcCountKey, _preferences.GetInt(PlayDcCountKey) + 1);
     _preferences.Save();
     const DailyTry agreed = std::exchange(_agreed, {}).value_or(NextTry());
@@ -426,73 +403,36 @@ void DailyChallengeFeature::OnStarted() {
     });
     const char* type = agreed.isPaidByAd ? "ad" : agreed.IsFree() ? "free" : "coins";
     TellFlow(BIAnalyticsEvent::play_daily_challenge, CurrencyFlowType::Out, price,
-             {{"type", type}, {"dow", DateText(_selectedDay)}, {"level_name", _level._levelAsset}});
+             {{"type", type}, {"dow", DateText(_selectedDay)}, {"level_name", levelAsset}});
 }
 
-void DailyChallengeFeature::OnPlayBegan() { _playBeganAt = GetService<MonoService>()->GetClock().Time(); }
-
-void DailyChallengeFeature::TellEnd(bool isWon, const Items& reward) const {
-    TellFlow(BIAnalyticsEvent::dailychallenge_egs, CurrencyFlowType::In, reward,
-             {{"success", isWon},
-              {"total_time", (DateTimeUtils::GenerateRelativeTimestamp() - _startTime) / 1000},
-              {"game_id", LastGameId()},
-              {"level_name", _level._levelAsset}});
-}
-
-/// The day and its rewards are one change of the record.
-std::function<void()> DailyChallengeFeature::OnWon() {
+Items DailyChallengeFeature::EndPlay(size_t boardsPassed, bool isWon) {
     const auto* content = Content();
-    if (!content) return [this] { GetFeature<GameplayFeature>()->Leave(); };
-    DailyChallengeOutcome outcome;
-    outcome.seconds = std::lround(GetService<MonoService>()->GetClock().Time() - _playBeganAt);
+    if (!content) return {};
+    Items reward;
     GetFeature<UserStateFeature>()->SaveTogether([&] {
-        DailyChallengeData& data = Data();
-        outcome.reward = DailyChallenge::GetAchievedReward(SelectedLevel(), *content, _boardsCount - 1);
-        if (!std::exchange(SelectedDay().completed, true)) {
-            outcome.reward = outcome.reward + FromGameContentItems(content->reward);
-            SelectedLevel().completed = true;
-            DailyChallenge::CompleteNewbieLevel(data);
-            if (_debugLevelName.empty()) {
-                _completedDay = _selectedDay;
-                CompleteInWeek();
-            }
-        }
-        if (DailyChallenge::AllDaysCompleted(data, GetUtcToday()))
-            GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(AvatarRuleKind::DailyCalendarRule);
-        GetFeature<UserStateFeature>()->AddPendingGrant(PlayReward, outcome.reward);
+        reward =
+            DailyChallenge::GetAchievedReward(SelectedLevel(), *content, static_cast<int>(boardsPassed) - 1);
+        if (isWon) reward = reward + CompleteDay(*content);
+        GetFeature<UserStateFeature>()->AddPendingGrant(PlayReward, reward);
     });
-    TellEnd(true, outcome.reward);
-    return [this, outcome] {
-        auto popup = GetService<ControllerFactory>()->Create<DailyChallengeCompletePopupController>(outcome);
-        GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, MustChoose());
-    };
+    return reward;
 }
 
-std::vector<Items> DailyChallengeFeature::BoardRewards() const {
-    std::vector<Items> rewards;
-    if (const auto* content = Content()) {
-        for (const auto& board : content->subLevels) rewards.push_back(FromGameContentItems(board.reward));
+Items DailyChallengeFeature::CompleteDay(const DailyChallengeGameContent& content) {
+    Items reward;
+    if (!std::exchange(SelectedDay().completed, true)) {
+        reward = FromGameContentItems(content.reward);
+        SelectedLevel().completed = true;
+        DailyChallenge::CompleteNewbieLevel(Data());
+        if (_debugLevelName.empty()) {
+            _completedDay = _selectedDay;
+            CompleteInWeek();
+        }
     }
-    return rewards;
-}
-
-size_t DailyChallengeFeature::PassedBoards() const {
-    return static_cast<size_t>(std::max(SelectedLevel().achievedSubLevel + 1, 0));
-}
-
-void DailyChallengeFeature::OnLost(size_t board, bool outOfTime) {
-    DailyChallengeOutcome outcome;
-    outcome.isOutOfTime = outOfTime;
-    if (const auto* content = Content()) {
-        GetFeature<UserStateFeature>()->SaveTogether([&] {
-            outcome.reward =
-                DailyChallenge::GetAchievedReward(SelectedLevel(), *content, static_cast<int>(board) - 1);
-            GetFeature<UserStateFeature>()->AddPendingGrant(PlayReward, outcome.reward);
-        });
-    }
-    TellEnd(false, outcome.reward);
-    auto popup = GetService<ControllerFactory>()->Create<DailyChallengeOverPopupController>(outcome);
-    GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, MustChoose());
+    if (DailyChallenge::AllDaysCompleted(Data(), GetUtcToday()))
+        GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(AvatarRuleKind::DailyCalendarRule);
+    return reward;
 }
 
 }  // namespace vantrel

@@ -9,7 +9,6 @@
 #include "game/goods/occasions/feature_unlock.h"
 #include "game/goods/occasions/lobby_guest.h"
 #include "game/ground/debug/tester_commands.h"
-#include "game/level/play/game_mode.h"
 #include "game/pastimes/daily/daily_challenge.h"
 #include "game/pastimes/daily/daily_challenge_records.h"
 
@@ -31,9 +30,9 @@ struct DailyTry {
 };
 
 /// The daily challenge: a level of its own each day, played against the clock. The first try of a day is
-/// free; further ones, and days that were missed, cost coins.
+/// free; further ones, and days that were missed, cost coins. What happens in the level stands in
+/// `DailyChallengeMode`.
 class DailyChallengeFeature : public BaseFeature,
-                              public IGameMode,
                               public IPastime,
                               public ILobbyGuest,
                               public IFeatureUnlock,
@@ -108,16 +107,20 @@ public:
     void SetDebugUnlockAll() { _isAllUnlocked = true; }
     std::vector<TesterCommand> Commands() override;
 
-    // The level that is being played:
-    void LoadLevel(LevelLoaded onLoaded) override;
-    void OnStarted() override;
-    void OnPlayBegan() override;
-    std::string LevelName() const override;
-    int Seconds() const override;
-    std::vector<Items> BoardRewards() const override;
-    size_t PassedBoards() const override;
-    std::function<void()> OnWon() override;
-    void OnLost(size_t board, bool outOfTime) override;
+    // For the level that is played:
+    using ConfigLoaded = std::function<void(const ResultOf<DailyChallengeLevelConfig>&)>;
+    void LoadSelectedLevel(ConfigLoaded onLoaded);
+    std::string LevelName() const;
+    /// The challenge's settings. None while it is not for this player.
+    const DailyChallengeGameContent* Content() const;
+    /// What has been paid and tried in the selected day's level. Beginners may meet the same one on several
+    /// days.
+    DailyChallengeLevelData& SelectedLevel() const;
+    /// Takes for the try that begins what the player has agreed to.
+    void PayTry(const std::string& levelAsset);
+    /// Gives what the play has brought. It waits in the record, saved together with what was reached, for
+    /// `DepositPlayReward`.
+    Items EndPlay(size_t boardsPassed, bool isWon);
 
     void Dispose() override;
 
@@ -125,30 +128,23 @@ protected:
     void Initialize() override;
 
 private:
-    using ConfigLoaded = std::function<void(const ResultOf<DailyChallengeLevelConfig>&)>;
-
     void LoadConfig(const std::string& levelName, Day day, ConfigLoaded onLoaded);
-    void TellEnd(bool isWon, const Items& reward) const;
     DailyChallengeData& Data() const;
     DailyChallengeLevelData& SelectedDay() const;
-    DailyChallengeLevelData& SelectedLevel() const;
     bool IsSwitchedOff() const;
-    /// The challenge's settings. None while it is not for this player.
-    const DailyChallengeGameContent* Content() const;
     void GoToChallenge(const DailyTry& offered);
     void GiveFreeTriesBack();
     void WaitForNextDay();
+    /// Gives what the selected day brings, which it does once.
+    Items CompleteDay(const DailyChallengeGameContent& content);
     void CompleteInWeek();
     const PendingGrant* WaitingWeek() const;
     void TryShowCompletedPopup();
 
     Preferences& _preferences;
     DailyChallengeConfig _config;
-    DailyChallengeLevelConfig _level;  ///< the one that was loaded last
-    int _boardsCount = 0;              ///< of that level
     Day _selectedDay{};
-    int64_t _startTime = 0;           ///< of the level, as a date
-    double _playBeganAt = 0;          ///< in game time, which stands still while the player is away
+    Day _begunOn{};                   ///< when the last try began
     std::optional<DailyTry> _agreed;  ///< for the try that is about to start
     std::optional<Day> _completedDay;
     std::optional<Day> _newInWeek;  ///< the same, until its week has been shown

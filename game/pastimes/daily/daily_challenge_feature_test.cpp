@@ -8,6 +8,7 @@
 #include "game/goods/inventory/player_fixture.h"
 #include "game/goods/premium/premium_feature.h"
 #include "game/level/play/gameplay_feature.h"
+#include "game/pastimes/daily/daily_challenge_mode.h"
 #include "game/people/profile/edit_profile_feature.h"
 
 namespace vantrel {
@@ -25,6 +26,7 @@ protected:
         features->Inject<EditProfileFeature>(std::make_shared<EditProfileFeature>(core.preferences));
         daily = &features->Inject<DailyChallengeFeature>(
             std::make_shared<DailyChallengeFeature>(core.preferences));
+        mode = &Add<DailyChallengeMode>();
         core.assets.data["config/FeatureConfigs/DailyChallengeConfig"] =
             R"({"_isCalendarEnabled": true, "_calendarReward": {"_coins": [{"_amount": 250}]}})";
         LoadPlayer();
@@ -37,12 +39,13 @@ protected:
     }
     void Play(const DailyTry& offered) {
         ASSERT_TRUE(daily->PlayDailyChallenge(offered));
-        daily->OnStarted();
+        mode->OnStarted();
     }
 
     ABTestingService* flags = nullptr;
     PremiumFeature* premium = nullptr;
     DailyChallengeFeature* daily = nullptr;
+    DailyChallengeMode* mode = nullptr;
 };
 
 TEST_F(DailyChallengeFeatureTest, TakesWhatTheButtonSaid) {
@@ -64,7 +67,7 @@ TEST_F(DailyChallengeFeatureTest, TheChestOfAFullWeekWaitsUntilItIsOpened) {
         days.dailyChallengeLevelDictionary[DailyChallenge::GetLevelNameForDate(day)].completed =
             day != daily->GetUtcToday();
     Play(daily->NextTry());
-    static_cast<void>(daily->OnWon());
+    static_cast<void>(mode->OnWon());
     EXPECT_EQ(Stored().currencyData.coins, 1000);
     user->LoadUserData({});  // the game has ended before the player came home
     EXPECT_EQ(TotalOf(daily->WaitingWeekReward()._coins), 250);
@@ -81,7 +84,7 @@ TEST_F(DailyChallengeFeatureTest, TheChestOfAFullWeekWaitsUntilItIsOpened) {
     EXPECT_EQ(Stored().currencyData.coins, 1250);
     EXPECT_FALSE(daily->WaitingWeekReward().Any());
     Play(daily->NextTry());
-    static_cast<void>(daily->OnWon());
+    static_cast<void>(mode->OnWon());
     EXPECT_FALSE(daily->WaitingWeekReward().Any()) << "each week has one chest";
 }
 
@@ -97,7 +100,7 @@ TEST_F(DailyChallengeFeatureTest, TheMonthsGiftIsNoPartOfTheDaysReward) {
                                                                                i)]
             .completed = true;
     daily->SetChallengeDate(today.year() / today.month() / 26);
-    static_cast<void>(daily->OnWon());
+    static_cast<void>(mode->OnWon());
     EXPECT_EQ(Stored().currencyData.coins, 1000) << "it has yet to fly to its counter";
     for (int i = 0; i < 2; ++i) daily->DepositPlayReward();
     EXPECT_EQ(Stored().currencyData.coins, 1100);
@@ -114,10 +117,10 @@ TEST_F(DailyChallengeFeatureTest, BoardsOfABeginnersLevelArePaidOnceWhateverTheD
     const auto today = std::chrono::sys_days(daily->GetUtcToday());
     for (const auto day : {today, today - std::chrono::days(1)}) {
         daily->SetChallengeDate(day);
-        daily->OnStarted();
-        daily->OnLost(1, false);
+        mode->OnStarted();
+        mode->OnLost(1, false);
         daily->DepositPlayReward();
-        EXPECT_EQ(daily->PassedBoards(), 1u);
+        EXPECT_EQ(mode->PassedBoards(), 1u);
     }
     EXPECT_EQ(Stored().currencyData.coins, 1020 - 150);
 }
@@ -160,7 +163,7 @@ TEST_F(DailyChallengeFeatureTest, TestersCanClearAndUnlockDays) {
     EXPECT_EQ(daily->GetDayState(tomorrow), DayViewButtonState::Inactive);
     daily->SetDebugUnlockAll();
     EXPECT_EQ(daily->GetDayState(tomorrow), DayViewButtonState::Available);
-    static_cast<void>(daily->OnWon());
+    static_cast<void>(mode->OnWon());
     EXPECT_EQ(daily->GetDayState(daily->GetUtcToday()), DayViewButtonState::Completed);
     daily->ClearProgress();
     EXPECT_EQ(daily->GetDayState(daily->GetUtcToday()), DayViewButtonState::Available);
