@@ -9,13 +9,16 @@
 #include "framework/core/running_services.h"
 #include "framework/flow/ab_testing_service.h"
 #include "framework/popups/popup_service.h"
+#include "game/goods/ads/ads_records.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/level/levels/level_drawing.h"
+#include "game/level/outcome/game_over_feature.h"
 #include "game/level/play/gameplay_controller.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/play/time_booster_button.h"
 #include "game/level/special/rope_view.h"
 #include "game/level/special/special_rules.h"
+#include "game/player/content/game_content_feature.h"
 
 namespace vantrel {
 namespace {
@@ -301,10 +304,32 @@ TEST_F(BoardsTest, ABombComesBeforeTheRackThatIsFullWithTheSameMove) {
     Play("2 3 4 5 6 7 11 - - -");
     EXPECT_EQ(game->Ended(), TestPlay::End::Lost);
     EXPECT_TRUE(Feature().BombExploded);
-    Feature().ContinuePlayOnWatchAd();
+    EXPECT_TRUE(RunningServices::Find<FeatureResolver>()->Resolve<GameOverFeature>()->TryPlayOnPrice());
+    EXPECT_FALSE(game->Controller()->ButtonOf(ItemType::UndoPowerUp)->IsFreeUse()) << "it costs an undo";
     Play("-");
     EXPECT_EQ(InRack(), (std::vector{2, 3, 4, 5, 6, 7}));
     EXPECT_TRUE(game->Controller()->IsLevelStarted());
+}
+
+TEST_F(BoardsTest, AFilmPaysForOneJokerALevel) {
+    auto& ads = RunningServices::Find<FeatureResolver>()
+                    ->Resolve<GameContentFeature>()
+                    ->GameContent(&AdsSettings::adPlacementFlags)
+                    .data;
+    const auto usual = ads;
+    ads.emplace().active = true;
+    Begin(R"("layers": [["ooo"]])");
+    auto* inventory = RunningServices::Find<InventoryService>();
+    inventory->Withdraw(Some(ItemType::JokerPowerUp, inventory->GetAmount(ItemType::JokerPowerUp)));
+    auto* joker = game->Controller()->ButtonOf(ItemType::JokerPowerUp);
+    joker->Withdraw();  // the first one of all is free
+    std::vector<int64_t> prices;
+    for (int i = 0; i < 3; ++i) {
+        prices.push_back(TotalOf(joker->Price()._coins));
+        joker->Withdraw();
+    }
+    EXPECT_EQ(prices, (std::vector<int64_t>{0, 900, 900}));
+    ads = usual;
 }
 
 /// The last ones are still on their way when the time is up.

@@ -140,7 +140,10 @@ public:
 TEST_P(CyclesTest, EachRewardComesOnceOrNotAtAll) {
     for (const auto step : GetParam().steps) (this->*step)();
     EXPECT_EQ(CoinsOf(Stored()), GetParam().coins);
+    auto& doublings = user->Part<PuzzleEventRecord>().puzzleEventData.doubleRewardsUsed;
+    doublings = 2;
     BeginNextCycle();
+    EXPECT_EQ(doublings, 0) << "each cycle has its own";
     for (size_t i = 0; i < Events().size(); ++i) {
         SCOPED_TRACE(Events()[i]->GiverName());
         EXPECT_EQ(HearOf(*Events()[i]), GetParam().heard[i]);

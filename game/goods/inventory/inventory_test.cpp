@@ -243,6 +243,8 @@ TEST(InventoryTest, LengthensInfiniteTime) {
     EXPECT_EQ(undo->InfiniteTimeLeft(), 75 * 60);
     EXPECT_EQ(undo->GetAmount(), 2);
     EXPECT_EQ(lives->InfiniteLivesTimeLeft(), 30 * 86400);
+    player.inventory->Deposit(Some(ItemType::InfiniteLives, 60));
+    EXPECT_EQ(lives->InfiniteLivesTimeLeft(), 30 * 86400 + 3600);
 
     player.core.Step(1);
     player.core.clock.SetUtc(Noon +

@@ -16,12 +16,14 @@ protected:
         friends = &Add<InviteFriendsFeature>();
         LoadPlayer();
     }
-    void Write(const std::string& friendName, int coins = 0, const std::string& type = "newInvitee") {
+    InboxMessageData Write(const std::string& friendName, int coins = 0,
+                           const std::string& type = "newInvitee") {
         InboxMessageData letter;
         letter.id = "from " + friendName;
         letter.type = type;
         if (coins > 0) letter.args.items = {CoinReward(coins)};
         mailbox->AddMessage(letter);
+        return letter;
     }
 
     MailboxFeature* mailbox = nullptr;
@@ -55,6 +57,13 @@ TEST_F(InviteFriendsTest, OnePopupHandsOverAllThatWaits) {
 TEST_F(InviteFriendsTest, WhatALetterOfAFriendHoldsIsNotPaid) {
     Write("Mai", 500);
     EXPECT_EQ(Stored().currencyData.coins, 1000);
+}
+
+TEST_F(InviteFriendsTest, APresentTakenWithoutANetworkIsRemembered) {
+    const InboxMessageData present = Write("Mai", 500, "deposit");
+    for (int i = 0; i < 2; ++i) mailbox->Claim(present);
+    EXPECT_EQ(Stored().currencyData.coins, 1500);
+    EXPECT_EQ(Stored<MailboxRecord>().claimedMessages, std::vector{present.id});
 }
 
 TEST_F(InviteFriendsTest, LettersWaitBehindOneThatOnlyANewerGameCanRead) {

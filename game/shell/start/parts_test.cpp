@@ -7,6 +7,7 @@
 #include "framework/client/parts.h"
 #include "framework/core/class_name.h"
 #include "framework/core/config_resolver.h"
+#include "game/goods/inventory/base_item_feature.h"
 #include "game/goods/occasions/lobby_guest.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/player/login/server_service.h"
@@ -67,6 +68,13 @@ TEST_F(PartsTest, StoredTimesAreRightBeforeAnybodyReadsThem) {
         const std::string expected = "StoredTimesFeature " + reader;
         EXPECT_EQ(OrderOf(features->All<IFeatureService>(), expected), expected);
     }
+}
+
+/// A reward that nobody keeps would fly to its counter, and not be there.
+TEST_F(PartsTest, SomebodyKeepsEachKindOfItem) {
+    std::set<ItemType> kept;
+    for (const BaseItemFeature* feature : features->All<BaseItemFeature>()) kept.insert(feature->Kind().type);
+    for (const ItemKind& kind : ItemKinds()) EXPECT_TRUE(kept.contains(kind.type)) << EnumName(kind.type);
 }
 
 /// A press on a button that nobody answers would only be noticed by a tester.
