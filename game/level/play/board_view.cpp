@@ -1,11 +1,13 @@
 #include "game/level/play/board_view.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/animation/tweens.h"
 #include "engine/base/contains.h"
 #include "engine/bundles/asset_source.h"
 #include "engine/render/camera.h"
+#include "engine/render/draw_groups.h"
 #include "engine/scene/scene.h"
 #include "engine/views/view_files.h"
 #include "game/level/play/board_fit.h"
@@ -143,6 +145,28 @@ void BoardView::RemoveAllBoards() {
     _views.clear();
     _boards.clear();
     _currentBoardIndex = 0;
+}
+
+void BoardView::SinkAllBoards() {
+    constexpr float time = 0.2f, depth = 1.5f;
+    const auto sink = [this](SceneObject& object) {
+        Tweens& tweens = *Engine().tweens;
+        tweens.KillTarget(object);
+        tweens.MoveLocalY(object, object.LocalPosition().y - depth, time)->SetEase(Ease::InQuad);
+        auto& group = object.Add<CanvasGroup>();
+        group.SetInteractable(false);
+        tweens.Fade(group, 0, time);
+        object.Destroy(time);
+    };
+    for (const auto& [tile, view] : std::exchange(_views, {})) {
+        if (view && tile->State > TileItemState::Exposed) sink(view->Object());  // it lies in the rack
+    }
+    if (_currentBoardIndex < _boards.size()) {
+        SceneObject& board = *std::exchange(_boards[_currentBoardIndex].container, {});
+        board.SetParent(Object().Parent());  // this here is unseen until the next board comes
+        sink(board);
+    }
+    RemoveAllBoards();
 }
 
 void BoardView::PlayFallingTiles(std::function<void()> onComplete) {

@@ -43,6 +43,8 @@ public:
     /// `scale` is for a phone; a wider window may show them larger.
     void BuildLevelBoards(const GameplayLevel& level, const GameplayTileIconsConfig& icons, float scale = 1);
     void RemoveAllBoards();
+    /// Does the same, but lets the player see them go.
+    void SinkAllBoards();
     /// Sets the face of the plain tiles that are made from now on; none for the usual one.
     void SetTileFace(const Sprite* face) { _tileFace = face; }
     /// Makes a tile that was not dealt. It belongs to the current board, but does not lie on it yet.

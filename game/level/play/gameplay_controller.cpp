@@ -57,6 +57,7 @@ void GameplayController::OnViewLoaded() {
     auto* popups = GetService<PopupService>();
     for (auto* change : {&popups->OnPopupShown, &popups->OnPopupClosed})
         Listen(*change, [this](PopupControllerCore&) { UpdateBanner(); });
+    view._canvasGroup->SetAlpha(0);
     LoadCurrentLevel();
 }
 
@@ -198,9 +199,8 @@ void GameplayController::LoadCurrentLevel() {
     StopClocks();
     _isPowerUpAtWork = false;
     View()->_clickBlocker->SetActive(true);
-    View()->_canvasGroup->SetAlpha(0);
     View()->_matchController->Prepare(Rack::MaxMatchingSlots);
-    View()->_boardView->RemoveAllBoards();
+    View()->_boardView->SinkAllBoards();
     View()->_countdownView->Stop();
     View()->_tutorial->Stop();
     _guidance.End();
