@@ -35,12 +35,16 @@ void EndGameSummaryController::PrepareWidgets() {
         auto* widget = dynamic_cast<ISummaryWidget*>(controller);
         if (!widget) continue;
         SceneObject& object = controller->GetBaseView()->Object();
-        if (widget->Prepare()) _widgets.push_back({widget, &object});
-        object.SetActive(false);
+        const bool hasNews = widget->Prepare();
+        if (hasNews) _widgets.push_back({widget, &object});
+        object.SetActive(hasNews);
     }
     // Only closer together all of them have room between the counters and the end of the screen.
     constexpr size_t few = 6;
     if (_widgets.size() > few) View()->_progress->SetSpacing({0, 6});
+    _top = View()->_frame->Rect()->AnchoredPosition().y + FrameHeight() / 2;
+    for (const Widget& widget : _widgets) widget.object->SetActive(false);
+    SetFrameHeight(_emptyHeight);
 }
 
 void EndGameSummaryController::OnInTransitionComplete() {
@@ -68,7 +72,11 @@ void EndGameSummaryController::Reveal(const Widget& widget, std::function<void()
     constexpr float time = 0.22f;
     widget.object->SetActive(true);
     if (_growth) _growth->Kill();
-    _growth = View()->Engine().tweens->Resize(*View()->_frame, FrameSize(), time)->SetEase(Ease::OutCubic);
+    SceneObject& frame = *View()->_frame;
+    _growth = View()->Engine().tweens->To(
+        &frame, [&frame] { return frame.Rect()->Size().y; }, [this](float height) { SetFrameHeight(height); },
+        FrameHeight(), time);
+    _growth->SetEase(Ease::OutCubic);
     // Some are folded up and open by themselves.
     if (widget.object->LocalScale().x == 0) return onComplete();
     widget.object->SetLocalScale(0);
@@ -82,8 +90,14 @@ void EndGameSummaryController::Reveal(const Widget& widget, std::function<void()
         }));
 }
 
-Vec2 EndGameSummaryController::FrameSize() const {
-    return {View()->_frame->Rect()->Size().x, _emptyHeight + View()->_progress->PreferredSize().y};
+float EndGameSummaryController::FrameHeight() const {
+    return _emptyHeight + View()->_progress->PreferredSize().y;
+}
+
+void EndGameSummaryController::SetFrameHeight(float height) {
+    RectTransform& frame = *View()->_frame->Rect();
+    frame.SetSize({frame.Size().x, height});
+    frame.SetAnchoredPosition({frame.AnchoredPosition().x, _top - height / 2});
 }
 
 void EndGameSummaryController::OnContinueClick() {
@@ -108,7 +122,7 @@ void EndGameSummaryController::SkipAnimations() {
     }
     // Whatever comes up over it now finds the card and all that is on it in their places.
     if (_growth) _growth->Kill();
-    View()->_frame->Rect()->SetSize(FrameSize());
+    SetFrameHeight(FrameHeight());
     View()->_progress->Rebuild();
     for (const Widget& widget : _widgets) widget.story->PlayAnimationInstantly();
     SetTapToContinue();

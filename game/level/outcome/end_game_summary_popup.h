@@ -55,8 +55,10 @@ private:
     void PrepareWidgets();
     /// Shows a widget, for which the card makes room.
     void Reveal(const Widget& widget, std::function<void()> onComplete);
-    /// The size of the card with all widgets that show.
-    Vec2 FrameSize() const;
+    /// The height of the card with all widgets that show.
+    float FrameHeight() const;
+    /// The card grows downwards: its ribbon stays where it is while somebody reads it.
+    void SetFrameHeight(float height);
     void OnContinueClick();
     void SkipAnimations();
     void SetTapToContinue();
@@ -65,8 +67,8 @@ private:
 
     const LevelCompletePopupData _data;
     std::vector<Widget> _widgets;
-    float _emptyHeight = 0;  ///< of the card
-    TweenPtr _growth;        ///< of the card, too
+    float _emptyHeight = 0, _top = 0;  ///< of the card
+    TweenPtr _growth;                  ///< of the card, too
     OperationsQueue::Ptr _animations;
     bool _isTold = false, _isSkipped = false;
     bool _isLeaving = false, _isAdDue = false, _isFlying = false, _isAtHome = false;
