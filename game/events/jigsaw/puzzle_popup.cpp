@@ -13,7 +13,7 @@
 namespace vantrel {
 
 void PuzzlePopupView::SetPlayButtonActive(bool isActive) {
-    SetOffered(*_playBtn, isActive);
+    SetThere(*_playBtn, isActive);
     for (const auto& button : {_infoBtn, _progressBtn}) button->SetInteractable(isActive);
     _closeButton->Object().SetActive(isActive);
 }

@@ -35,9 +35,8 @@ void YinYangPopupController::ShowMilestone() {
     YinYangPopupView& view = *View();
     const bool isComplete = _yinYangFeature->AreMilestonesCompleted();
     view._textGo->SetActive(isComplete);
-    view._playBtn->Object().SetActive(!isComplete);
     // A reward takes a while.
-    if (_yinYangFeature->IsCurrentMilestoneCompleted()) SetOffered(*view._playBtn, false);
+    if (isComplete || _yinYangFeature->IsCurrentMilestoneCompleted()) SetThere(*view._playBtn, false);
     const int index = _yinYangFeature->State().milestoneIndex - (isComplete ? 1 : 0);
     const MilestoneGc* milestone = _yinYangFeature->TryGetMilestone(index);
     if (!milestone) return;
@@ -76,7 +75,8 @@ void YinYangPopupController::RunProgressAnimation() {
 }
 
 void YinYangPopupController::OnProgressAnimCompleted() {
-    SetOffered(*View()->_playBtn, true);
+    View()->_playBtn->SetInteractable(true);
+    SetThere(*View()->_playBtn, !_yinYangFeature->AreMilestonesCompleted());
     Container().GetChild<YinYangProgressBarController>()->TellWhatIsInChest();
     if (std::exchange(_hasReward, false)) _yinYangFeature->ShowInterstitial();
 }

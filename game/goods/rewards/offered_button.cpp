@@ -1,5 +1,6 @@
 #include "game/goods/rewards/offered_button.h"
 
+#include "engine/animation/tweens.h"
 #include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/image.h"
@@ -14,6 +15,15 @@ void SetOffered(ExtendedButton& button, bool isOffered, const char* face) {
     for (Drawable* part : button.Object().GetAllBelow<Drawable>()) {
         if (part != picture) part->GetMaterial().SetFloat("_Grey", isOffered ? 0 : 1);
     }
+}
+
+void SetThere(ExtendedButton& button, bool isThere) {
+    SceneObject& object = button.Object();
+    const bool jumpsIn = isThere && !object.IsActiveSelf();
+    object.SetActive(isThere);
+    if (!jumpsIn) return;
+    object.SetLocalScale(0);
+    button.Engine().tweens->Scale(object, 1, 0.3f)->SetEase(Ease::OutBack);
 }
 
 }  // namespace vantrel
