@@ -17,6 +17,7 @@ namespace vantrel {
 namespace {
 
 constexpr float RoundsMoveDuration = 0.5f, NextCookieDelay = 0.09f;
+constexpr float FallTime = 0.46f;  ///< of a cookie, as in its clip
 
 }  // namespace
 
@@ -165,7 +166,9 @@ void FortuneCookiePopupController::StartRound() {
             CatAnimations::Idle);
     for (size_t i = 0; i < _cookies.size(); ++i)
         _cookies[i]->Lay(_game->Cookies()[i], isGolden, NextCookieDelay * static_cast<float>(i));
-    LetPick(true);
+    // One that is opened in the air would be shut again when it lands.
+    LetPick(false);
+    After(NextCookieDelay * static_cast<float>(_cookies.size() - 1) + FallTime, [this] { LetPick(true); });
 }
 
 void FortuneCookiePopupController::LetPick(bool canPick) {
