@@ -1,5 +1,7 @@
 #include "game/events/streak/streak_strip.h"
 
+#include <algorithm>
+
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
 #include "framework/platform/feedback.h"
@@ -75,6 +77,8 @@ void EGSStreakController::InitializeTower() {
     _start = view._bulletScroll->Rect()->AnchoredPosition();
     view._bulletScroll->Rect()->SetAnchoredPosition(ScrollOf(before));
     view._frameContainer->SetLocalPosition(GetIndexPosition(before));
+    _playerScale = view._frameContainer->LocalScale();
+    if (before == 0) view._frameContainer->SetLocalScale(0);
     TryShowOrHideFutureChest(before);
     TryPlayNearCompletionAnimation(before);
     if (!_state.openAnimationShowed) view.Object().SetLocalScale(Vec2{0, 1});
@@ -85,11 +89,12 @@ EGSStreakTileView* EGSStreakController::GetBulletWithIndex(int win) const {
                                                               : nullptr;
 }
 
-/// In the strip. Before the first win, the player stands outside.
+/// In the strip. Before the first win there is no place for the player, who then comes out of nowhere.
 Vec3 EGSStreakController::GetIndexPosition(int win) const {
     const float step = View()->_tile->Object().Rect()->Size().x;
     const Vec3 first = _tiles.front()->Object().LocalPosition();
-    return {first.x + step * static_cast<float>(win - 1), View()->_frameContainer->LocalPosition().y, 0};
+    return {first.x + step * static_cast<float>(std::max(win, 1) - 1),
+            View()->_frameContainer->LocalPosition().y, 0};
 }
 
 Vec2 EGSStreakController::ScrollOf(int win) const {
@@ -162,6 +167,7 @@ void EGSStreakController::PlayAnimation(Done onComplete) {
         PlaySound("sfx_star");
         tweens.JumpLocal(*View()->_frameContainer, GetIndexPosition(win), 70, JumpTime)
             ->OnComplete(WhileAlive([this] { Land(false); }));
+        tweens.Scale(*View()->_frameContainer, _playerScale, JumpTime);
         tweens.MoveAnchored(*View()->_bulletScroll, ScrollOf(win), ScrollTime)->SetDelay(JumpTime);
     });
 }
@@ -174,6 +180,7 @@ void EGSStreakController::PlayAnimationInstantly() {
     tweens.KillTarget(*View()->_frameContainer);
     View()->Object().SetLocalScale(1);
     View()->_frameContainer->SetLocalPosition(GetIndexPosition(win));
+    View()->_frameContainer->SetLocalScale(_playerScale);
     tweens.KillTarget(*View()->_bulletScroll);
     View()->_bulletScroll->Rect()->SetAnchoredPosition(ScrollOf(win));
     _onComplete = {};

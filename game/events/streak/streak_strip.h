@@ -74,7 +74,8 @@ private:
     bool _isComplete = false;
 
     std::vector<Ref<EGSStreakTileView>> _tiles;
-    Vec2 _start;  ///< of the strip, when it shows the first win
+    Vec2 _start;        ///< of the strip, when it shows the first win
+    Vec2 _playerScale;  ///< once the player stands there
     Done _onComplete;
     bool _hasLanded = false, _isWobbling = false;
 };
