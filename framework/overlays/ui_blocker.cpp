@@ -29,10 +29,11 @@ void UiBlockerView::ShowTopmost(const Scene& scene) {
     };
     const auto top =
         std::ranges::max_element(blockers, [&](const auto* a, const auto* b) { return rank(a) < rank(b); });
-    const auto wanted = std::ranges::count(blockers, true, &UiBlockerView::_wantsShade);
+    const auto texts = std::ranges::count_if(
+        blockers, [](const UiBlockerView* blocker) { return blocker->_wantsShade && blocker->_isBelowText; });
     for (UiBlockerView* blocker : blockers) {
         const bool hasShade = blocker->_wantsShade && blocker == *top;
-        if (hasShade && blocker->_night) blocker->_night->SetActive(wanted > 1);
+        if (hasShade && blocker->_night) blocker->_night->SetActive(texts > 1);
         if (std::exchange(blocker->_hasShade, hasShade) != hasShade)
             hasShade ? blocker->In() : blocker->Out();
     }

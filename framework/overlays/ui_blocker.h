@@ -19,12 +19,14 @@ public:
     Ref<SceneObject> _night;  ///< what makes it darker
 
     void SetShade(bool isWanted);
+    /// There is nothing to read on a menu, so another popup over it needs no darker shade.
+    void StandBelowMenu() { _isBelowText = false; }
     void OnDestroy() override;
 
 private:
     static void ShowTopmost(const Scene& scene);
 
-    bool _wantsShade = false, _hasShade = false;
+    bool _wantsShade = false, _hasShade = false, _isBelowText = true;
 
 public:
     static constexpr FieldNote fieldNotes[] = {{"_night", MayBeUnset}};

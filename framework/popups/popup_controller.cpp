@@ -163,6 +163,7 @@ Result PopupControllerCore::LoadedAssets(SceneObject& object, SortingLayer layer
     if (Options().CreateBlocker) {
         _uiBlocker = UiBlockerController::CreateUiBlocker(*Factory(), layer, sortingOrder,
                                                           Options().IsBlockerTransparent);
+        if (_uiBlocker && view->IsMenu()) _uiBlocker->View()->StandBelowMenu();
         if (_uiBlocker && Options().CloseOnBlockerClick) {
             // The second one of two quick taps on what has opened it falls beside it.
             _blockerClicks = _uiBlocker->View()->_closeButton->AddListener([this] {

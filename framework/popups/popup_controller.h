@@ -24,6 +24,7 @@ public:
 
     const std::string& Music() const { return PopupMusic; }
     float DeafTime() const { return _deafTime; }
+    bool IsMenu() const { return _isMenu; }
     void SetOnPopupClosed(std::function<void()> callback) { _closePopup = std::move(callback); }
     void Close() {
         if (const auto callback = std::exchange(_closePopup, {})) callback();
@@ -34,13 +35,14 @@ private:
     /// How long it takes no touches when it comes, in seconds: the finger may still be busy with what was
     /// there before.
     float _deafTime = BusyFingerTime;
+    bool _isMenu = false;  ///< small, with nothing to read that a popup over it would have to hide
     std::function<void()> _closePopup;
 
 public:
     static constexpr FieldNote fieldNotes[] = {{"_closeButton", MayBeUnset}};
 
 private:
-    BOOST_DESCRIBE_CLASS(BasePopupView, (BaseView), (_closeButton), (), (PopupMusic, _deafTime))
+    BOOST_DESCRIBE_CLASS(BasePopupView, (BaseView), (_closeButton), (), (PopupMusic, _deafTime, _isMenu))
 };
 
 /// What all popups have in common; see `BasePopupController`.
