@@ -71,6 +71,8 @@ void TheCollectorPopupController::UpdateState() {
     view.SetProgress(static_cast<float>(data.collectedAmount - data.lastCollectAmount),
                      _theCollector->CurrentTier().collectAmount);
     view._timerText->SetTime(_theCollector->GetExpiresAtTime());
+    view._timerText->Object().Parent()->SetActive(_theCollector->GetExpiresAtTime() <
+                                                  _theCollector->GetRemainingTime());
     view._featureTimerText->SetTime(_theCollector->GetRemainingTime());
     view._rewardPackage->Show(FromGameContentItem(_theCollector->CurrentTier().reward));
 }
@@ -84,7 +86,7 @@ void TheCollectorPopupController::AnimateToProgress() {
     if (count <= 0 && !isComplete) return;
     TheCollectorPopup& view = *View();
     view.SetButtonsState(false);
-    if (isComplete) SetOffered(*view._playButton, false);  // a reward takes a while
+    if (isComplete) SetThere(*view._playButton, false);  // a reward takes a while
     FlyTiles(count);
     _theCollector->ResetLastCollectedAmount();
     Tweens& tweens = *view.Engine().tweens;
@@ -134,7 +136,7 @@ void TheCollectorPopupController::PlayTileChangeAnimation() {
         _isPaying = false;
         UpdateState();
         View()->SetButtonsState(true);
-        SetOffered(*View()->_playButton, true);
+        SetThere(*View()->_playButton, true);
         _theCollector->ShowInterstitial();
     });
 }
