@@ -66,10 +66,16 @@ void EditNamePopupController::OnConfirmBtnClick() {
 
 void EditNamePopupController::ShowWarning(const std::string& message) {
     if (_warning) _warning->Hide();
+    View()->_hint->SetActive(false);
     _warning = GetService<TooltipService>()->ShowTooltip({.Message = Localized(message),
                                                           .ItemToAttach = View()->inputName->Object(),
                                                           .CloseFlag = TooltipCloseFlag::ClickOrDelay,
-                                                          .CloseDelay = 3});
+                                                          .CloseDelay = 3,
+                                                          .Closed = WhileAlive([this] {
+                                                              const bool isLast =
+                                                                  !_warning || _warning->IsDisposed();
+                                                              View()->_hint->SetActive(isLast);
+                                                          })});
 }
 
 }  // namespace vantrel

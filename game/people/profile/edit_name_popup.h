@@ -12,8 +12,10 @@ public:
     Ref<InputField> inputName;
     Ref<ExtendedButton> confirmButton;
     Ref<SceneObject> _placeholder;  ///< "Guest", which is what an empty field stands for
+    Ref<SceneObject> _hint;         ///< makes room for a warning
 
-    BOOST_DESCRIBE_CLASS(EditNamePopupView, (BasePopupView), (inputName, confirmButton, _placeholder), (), ())
+    BOOST_DESCRIBE_CLASS(EditNamePopupView, (BasePopupView), (inputName, confirmButton, _placeholder, _hint),
+                         (), ())
 };
 
 /// Asks for the player's name, and stays until the server takes one. Only when that has failed can the player
