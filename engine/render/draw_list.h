@@ -27,6 +27,10 @@ uint32_t PackColor(Color color, bool isLight = false);
 /// fatter), and how soft its edge is.
 uint32_t PackEdge(float distance, float softness = 0);
 
+/// The textures of distance fields are as wide as this, and in them the distance goes from 0 to 1 over so
+/// many pixels.
+inline constexpr int FieldWidth = 1024, FieldRange = 24;
+
 /// What is drawn in a frame, from back to front.
 ///
 /// Many quads in a row from one texture are one draw call. Where textures alternate, such as a tile's face

@@ -70,8 +70,12 @@ out vec4 pixel;
                   ", place);\n";
     }
     if (isPlain) return source + "    pixel = found * tint;\n}";
+    // How far the distance changes from one pixel to the next. Asked of the field itself, it would be nothing
+    // in the middle of a thin stroke, which then breaks.
+    source += "    float width = length(vec2(dFdx(place.x), dFdy(place.x))) * " + std::to_string(FieldWidth) +
+              ".0 / " + std::to_string(FieldRange) + ".0;";
     return source + R"(
-    float width = max(fwidth(found.r) * 0.7, outline.y);
+    width = min(max(width * 0.7, outline.y), outline.x);  // far from a glyph there is nothing of it
     if (outline.x > 0.0) found = vec4(smoothstep(outline.x - width, outline.x + width, found.r));
     pixel = found * tint;
     pixel.rgb = mix(pixel.rgb, vec3(dot(pixel.rgb, vec3(0.3, 0.59, 0.11))), outline.z);

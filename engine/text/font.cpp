@@ -17,7 +17,7 @@ namespace vantrel {
 /// Takes the glyphs that nobody foresaw, such as those of players' names.
 class Font::LatePage {
 public:
-    static constexpr int Size = 1024;
+    static constexpr int Size = FieldWidth;
 
     const GlyphPicture* Add(const GlyphFields::Field& field, GlyphPicture& picture) {
         const auto place = _shelves.Place(field.width + 1, field.height + 1);

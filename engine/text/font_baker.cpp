@@ -80,7 +80,7 @@ std::optional<BakedFont> BakeFont(std::string_view font, std::string_view charac
     for (const uint32_t index : indices) made.emplace_back(index, fields.Make(index));
     std::ranges::sort(made, [](const auto& a, const auto& b) { return a.second.height > b.second.height; });
 
-    file.width = 1024;
+    file.width = FieldWidth;
     Shelves shelves(file.width, 4096);
     std::vector<Vec2i> places;
     for (const auto& [index, field] : made) {

@@ -6,6 +6,8 @@
 
 #include <boost/describe/class.hpp>
 
+#include "engine/render/draw_list.h"
+
 namespace vantrel {
 
 /// One glyph's distance field. Boxes are left, bottom, right, top; lengths are in em, the size of the font.
@@ -28,7 +30,7 @@ struct FontFile {
 BOOST_DESCRIBE_STRUCT(FontFile, (), (ascent, descent, width, height, glyphs, spacing))
 
 /// How many pixels of a field make one em, and how far the field reaches beyond the outline.
-inline constexpr int FieldPixels = 64, FieldReach = 12;
+inline constexpr int FieldPixels = 64, FieldReach = FieldRange / 2;
 /// How much the field's value (0 to 1) changes over one em.
 inline constexpr float FieldSlope = 0.5f * FieldPixels / FieldReach;
 
