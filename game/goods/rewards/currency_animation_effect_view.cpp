@@ -8,6 +8,7 @@
 #include "engine/views/view_files.h"
 #include "framework/core/running_services.h"
 #include "framework/platform/feedback.h"
+#include "framework/popups/popup_service.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/rewards/on_screen.h"
 #include "game/goods/rewards/package_view_v2.h"
@@ -67,6 +68,18 @@ void CurrencyAnimationEffectView::StartEffect(const Items& reward,
     };
     if (ways.empty()) return landed();
     for (const Way& way : ways) Fly(way, placeOf(way.kind->type).WorldPosition(), landed);
+    LetButtonsGrow();
+}
+
+/// A popup may cover them: they come up softly, instead of lying on it all at once.
+void CurrencyAnimationEffectView::LetButtonsGrow() {
+    constexpr float time = 0.25f;
+    for (const auto& [id, lifted] : _lifted) {
+        if (lifted->Get<CurrencyChipView>()) continue;
+        const Vec2 scale = lifted->LocalScale();
+        lifted->SetLocalScale(0);
+        Engine().tweens->Scale(*lifted, scale, time)->SetEase(Ease::OutBack);
+    }
 }
 
 const CurrencyAnimationTarget* CurrencyAnimationEffectView::FindTarget(ItemType kind) const {
@@ -114,11 +127,16 @@ void CurrencyAnimationEffectView::Fly(const Way& way, Vec3 from, std::function<v
     FlyIcons(icon, from, to, count, land, std::move(onLanded));
 }
 
-/// Before a next screen can come, whose counters lie elsewhere.
+/// Before a next screen can come, whose counters lie elsewhere. Where nothing covers those below any more,
+/// they look the same, and fading would only make them flicker.
 void CurrencyAnimationEffectView::Leave() {
     constexpr float timeToRead = 0.25f, fadeTime = 0.15f;
-    Engine().tweens->Fade(*Object().Get<CanvasGroup>(), 0, fadeTime)->SetDelay(timeToRead);
-    Object().Destroy(timeToRead + fadeTime);
+    Engine().tweens->DelayedCall(this, timeToRead, [this] {
+        const auto* popups = RunningServices::Find<PopupService>();
+        const bool fades = popups && popups->IsActiveAnyPopup();
+        if (fades) Engine().tweens->Fade(*Object().Get<CanvasGroup>(), 0, fadeTime);
+        Object().Destroy(fades ? fadeTime : 0);
+    });
 }
 
 }  // namespace vantrel

@@ -43,6 +43,7 @@ private:
     const CurrencyAnimationTarget* FindTarget(ItemType kind) const;
     SceneObject& Lift(const SceneObject& target);
     void Fly(const Way& way, Vec3 from, std::function<void()> onLanded);
+    void LetButtonsGrow();
     void Leave();
 
     std::map<int, SceneObject*> _lifted;  ///< by the ids of those below
