@@ -19,6 +19,9 @@ class ReloadService : public ConfiguredService<ReloadServiceConfig> {
 public:
     ReloadService(const Input& input, const Clock& clock) : _input(input), _clock(clock) {}
 
+    /// Whether the game starts anew as soon as it can.
+    bool IsRestartDue() const { return _isRestartDue; }
+
 protected:
     void Initialize() override;
 

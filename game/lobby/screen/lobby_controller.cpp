@@ -5,6 +5,7 @@
 
 #include "engine/render/draw_groups.h"
 #include "engine/scene/scene.h"
+#include "framework/client/reload_service.h"
 #include "framework/overlays/toaster_service.h"
 #include "framework/platform/feedback.h"
 #include "framework/popups/popup_service.h"
@@ -158,6 +159,8 @@ void LobbyController::OnRewardsComplete() {
     GetService<PopupService>()->ChangeBlockState(false);
     GetService<ToasterService>()->UnBlock();
     GetFeature<ShopFeature>()->HandleRestoredPurchases();
+    // What came up now would come up once more after the restart.
+    if (GetService<ReloadService>()->IsRestartDue()) return;
     _isShowingGarden = _home->ShowGardenHint();
     if (!_isShowingGarden) AskGuests();
 }
