@@ -206,6 +206,28 @@ TEST_F(BoardsTest, NobodyWaitsForWhatStillMoves) {
     EXPECT_NE(Offered(), next);
 }
 
+/// However a quick player hits the moment in which something leaves the board or the rack.
+TEST_F(BoardsTest, WhatIsOnItsWayArrivesWhileOthersMove) {
+    Begin(R"("lift": 3, "layers": [["E..k..o", "o"], ["o"]])", [](std::vector<TileData>& tiles) {
+        tiles[0].GoodyBagTiles = {{SpecialTileType::Lock, 1, 0}, {SpecialTileType::Undefined, 3, 0}};
+    });
+    const auto countLocks = [] { return CountTiles(Board().Tiles(), SpecialTileType::Lock); };
+    Play("5");
+    game->Wait(1);
+    EXPECT_EQ(countLocks(), 1) << "it is just opening";
+    Play("4 -");
+    EXPECT_EQ(countLocks(), 0) << "and the lift has turned";
+
+    Begin(R"("layers": [["111", "222", "+"]])");
+    Play("1 2 4 - out 7 3 - - -");
+    for (const TilePtr& tile : Board().GetExposedOnly()) {
+        Touch(*tile);
+        game->Wait(0.5f);
+    }
+    game->Wait(2);
+    EXPECT_EQ(InRack(), std::vector<int>()) << "a joker took its icon while others with it left the rack";
+}
+
 TEST_F(BoardsTest, ARopePullsUntilTheNextTileHasLanded) {
     Begin(R"("layers": [["x..x..x", "ooo"]])");
     const auto waitForRack = [](size_t count) {

@@ -19,10 +19,12 @@ JokerController::JokerController(const PlayedBoard& field, CloverController& clo
     : TileFamily(field), _clovers(clovers) {
     Listen(_field.rack.Rules().OnJokerTileReveal, [this](const TilePtr& joker) {
         _field.seal();
-        RemoveDuplicate(joker->TileType);
+        _tooMany.push_back(joker->TileType);
+        RemoveDuplicates();
         RevealThoseAtRest();
     });
     Listen(_field.rack.OnItemMoveComplete, [this](TileItemView&) {
+        RemoveDuplicates();
         RevealThoseAtRest();
         DiscardTheLast();
     });
@@ -59,15 +61,23 @@ void JokerController::ActivateMatchingJoker(TileItemView& joker) {
     }));
 }
 
-void JokerController::RemoveDuplicate(TileType type) {
+/// When the last ones are just leaving the rack again, the first to land on the board goes.
+void JokerController::RemoveDuplicates() {
     constexpr float leaveTime = 0.3f;
-    const TilePtr tile = GetRandomTileOfType(Tiles(), type, *_field.board.Engine().random);
-    if (!tile) return;
-    TileItemView& view = ViewOf(tile);
-    Animations().Scale(view.Object(), 0, leaveTime)->SetEase(Ease::InBack)->OnComplete([&view] {
-        view.Object().SetActive(false);
+    std::vector<TilePtr> leaving;
+    std::erase_if(_tooMany, [&](TileType type) {
+        const TilePtr tile = GetRandomTileOfType(Tiles(), type, *_field.board.Engine().random);
+        if (tile) leaving.push_back(tile);
+        return tile != nullptr;
     });
-    _field.board.LetGo({tile});
+    if (leaving.empty()) return;
+    for (const TilePtr& tile : leaving) {
+        TileItemView& view = ViewOf(tile);
+        Animations().Scale(view.Object(), 0, leaveTime)->SetEase(Ease::InBack)->OnComplete([&view] {
+            view.Object().SetActive(false);
+        });
+    }
+    _field.board.LetGo(leaving);
 }
 
 void JokerController::DiscardTheLast() {

@@ -13,16 +13,18 @@ class JokerController : public TileFamily {
 public:
     JokerController(const PlayedBoard& field, CloverController& clovers);
 
+    void Initialize() override { _tooMany.clear(); }
     /// Whether a joker's face has yet to be shown. Until then it matches nothing.
     bool IsBusy() const override;
 
 private:
     void RevealThoseAtRest();
     void ActivateMatchingJoker(TileItemView& joker);
-    void RemoveDuplicate(TileType type);
+    void RemoveDuplicates();
     void DiscardTheLast();
 
     CloverController& _clovers;
+    std::vector<TileType> _tooMany;  ///< icons of which a tile has yet to leave for a joker
 };
 
 }  // namespace vantrel

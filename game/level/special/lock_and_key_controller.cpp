@@ -55,14 +55,10 @@ void LockAndKeyController::OpenLock(TileItemView& lock) {
     Vibrate(VibrationTarget::KeyEnterLock);
     PlaySound("sfx_unlock");
     Animations().RotateBy(lock.Object(), 12, UnlockTime / 2);
-    Animations()
-        .Scale(lock.Object(), 0, UnlockTime)
-        ->SetEase(Ease::InBack)
-        ->OnComplete(Later(lock, [this](TileItemView& opened) {
-            Vibrate(VibrationTarget::LockDisappear);
-            opened.Object().SetActive(false);
-            _field.board.LetGo({opened.Data()});
-        }));
+    Animations().Scale(lock.Object(), 0, UnlockTime)->SetEase(Ease::InBack);
+    Animations().DelayedCall(&lock, UnlockTime, [] { Vibrate(VibrationTarget::LockDisappear); });
+    // A lift or a belt may carry it on meanwhile, but it leaves all the same.
+    Dismiss({lock.Data()}, UnlockTime);
 }
 
 }  // namespace vantrel
