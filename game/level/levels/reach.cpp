@@ -190,13 +190,18 @@ bool BestPlay::IsLockClosed(const GameplayTileData& lock) const {
 /// A lantern goes out after so many moves, and the night around it leaves with it.
 bool BestPlay::IsNight(const Place& place) const {
     const int moves = Count([](const Place& other) {
-        const TileTouch touch = KindOf(other.tile->SpecialTileType).Touch;
-        return other.hasLeft && (touch == TileTouch::Takes || touch == TileTouch::Opens);
+        const SpecialTileType kind = other.tile->SpecialTileType;
+        const TileTouch touch = KindOf(kind).Touch;
+        return other.hasLeft && kind != Glass && (touch == TileTouch::Takes || touch == TileTouch::Opens);
     });
-    if (place.container) return place.tile->SpecialTileType == TickerBlock;  // it may land anywhere
-    return std::ranges::none_of(_nights, [&](const std::vector<TilePtr>& night) {
-        return Contains(night, place.tile) && night[0]->SpecialTileVariation <= moves;
-    });
+    const auto isLit = [moves](const GameplayTileData& lantern) {
+        return moves < std::max(lantern.SpecialTileVariation, 1);
+    };
+    if (place.tile->SpecialTileType == TickerBlockClock) return isLit(*place.tile);
+    // What comes out of something may land anywhere, and a belt carries its lanterns away from their night.
+    return place.container || std::ranges::none_of(_nights, [&](const std::vector<TilePtr>& night) {
+               return Contains(night, place.tile) && !night[0]->IsConveyorTile && !isLit(*night[0]);
+           });
 }
 
 std::set<TilePtr> BestPlay::FindRest() {

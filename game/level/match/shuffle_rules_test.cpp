@@ -37,10 +37,13 @@ TEST_F(ShuffleRulesTest, LeavesWhatBelongsToItsPlace) {
     const struct {
         SpecialTileType kind;
         bool isUsuallyShuffled, isShuffledWhenAllowed;
-    } cases[] = {{Undefined, true, true}, {Joker, true, true},     {Water, true, true},
-                 {Switching, true, true}, {Chain, false, false},   {Frozen, false, false},
-                 {Key, false, false},     {Jumping, false, false}, {Hammer, false, true},
-                 {Flipped, false, true},  {Lock, false, false},    {Big, false, true}};
+    } cases[] = {{Undefined, true, true},     {Joker, true, true},
+                 {Water, true, true},         {Switching, true, true},
+                 {Chain, false, false},       {Frozen, false, false},
+                 {Key, false, false},         {Jumping, false, false},
+                 {Hammer, false, true},       {Flipped, false, true},
+                 {Lock, false, false},        {Big, false, true},
+                 {TickerBlock, false, false}, {TickerBlockClock, false, false}};
     for (const auto& [kind, isUsuallyShuffled, isShuffledWhenAllowed] : cases) {
         TileData& tile = Add(MakeTile(kind), {0, 0});
         EXPECT_EQ(!Shuffled().empty(), isUsuallyShuffled) << KindOf(kind).Name;
