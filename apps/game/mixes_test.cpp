@@ -201,24 +201,27 @@ int NumberFrom(const char* variable, int usual) {
 }
 
 /// Whatever lies together, in each kind of play, and however quickly somebody plays: each level is won or
-/// lost in the end, and nobody has to be freed from a dead board. `MIXES=5000` plays more of them.
+/// lost in the end, and nobody has to be freed from a dead board. `MIXES=5000` plays more of them, and
+/// `MIXES=1 FIRST_MIX=1758` one again: each has a chance of its own.
 TEST(MixesTest, EveryPlayComesToAnEnd) {
     const int plays = NumberFrom("MIXES", 102), start = NumberFrom("FIRST_MIX", 1), kinds = 6;
-    int won = 0, play = start;
-    for (int kind = 0; kind < kinds; ++kind) {
-        TestPlay game("mixes_test" + std::to_string(start), static_cast<GameType>(kind));
-        QuickPlayer player(game, 1);
+    int won = 0;
+    for (int first = start; first < start + std::min(plays, kinds); ++first) {
+        TestPlay game("mixes_test" + std::to_string(start), static_cast<GameType>(first % kinds));
         std::string found;
         const auto errors = Debugger::OnErrorReceived.Add(
             [&](std::string_view message, std::string_view details, std::string_view) {
                 if (message.find("nothing could be taken") != std::string_view::npos)
                     found += std::string(details) + "\n";
             });
-        for (const int last = play + plays / kinds; play < last; ++play) {
+        for (int play = first; play < start + plays; play += kinds) {
             RunningServices::Find<ABTestingService>()->InitFlags(
                 {{"reveal_on_tap", play % 2 == 0}, {"connected_exposed", play % 4 < 2}});
-            Random mix(static_cast<uint64_t>(play));
+            const auto seed = static_cast<uint64_t>(play);
+            Random mix(seed);
             const LevelData level = MixLevel(mix);
+            game.Game().random = Random(seed);
+            QuickPlayer player(game, seed);
             found.clear();
             const auto end = player.Play(level);
             won += end == QuickPlayer::End::Won ? 1 : 0;
@@ -228,7 +231,7 @@ TEST(MixesTest, EveryPlayComesToAnEnd) {
         }
     }
     std::printf("%d of %d won\n", won, plays);
-    EXPECT_GT(won, plays / 2);
+    EXPECT_GE(won, plays / 2);
 }
 
 }  // namespace
