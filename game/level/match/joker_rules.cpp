@@ -13,17 +13,19 @@ namespace {
 
 bool IsJoker(const GameplayTileData& tile) { return tile.SpecialTileType == SpecialTileType::Joker; }
 
-/// It shows its icon, and is here to stay.
-bool CanBeJoined(const GameplayTileData& tile) {
-    const bool isHere = tile.State == TileItemState::MovingMatching || tile.State == TileItemState::Matching;
-    return isHere && tile.TileType != 0 && (tile.IsPlain() || IsJoker(tile));
+bool LendsIcon(const GameplayTileData& tile) {
+    return tile.TileType != 0 && (tile.IsPlain() || IsJoker(tile));
 }
 
-/// The icon of the first tiles side by side of which so many are left when their triples have gone.
-TileType FindLeftOver(const std::vector<TilePtr>& tiles, size_t count) {
+/// The icon of the first tiles side by side of which so many are left when their triples have gone. Those
+/// that leave already may lie between others with their icon, which will close up.
+TileType FindLeftOver(std::vector<TilePtr> tiles, size_t count) {
+    std::erase_if(tiles, [](const TilePtr& tile) {
+        return tile->State != TileItemState::MovingMatching && tile->State != TileItemState::Matching;
+    });
     for (size_t begin = 0, end = 0; begin < tiles.size(); begin = end) {
         const auto isLike = [&](const TilePtr& tile) {
-            return CanBeJoined(*tile) && Rack::TryMatchTiles(*tiles[begin], *tile);
+            return LendsIcon(*tile) && Rack::TryMatchTiles(*tiles[begin], *tile);
         };
         end = begin + 1;
         if (!isLike(tiles[begin])) continue;

@@ -36,6 +36,14 @@ TEST(JokerRulesTest, BecomesWhatWaitsInTheRack) {
     }
 }
 
+TEST(JokerRulesTest, LeavesThreeAloneBetweenWhichOthersAreJustLeaving) {
+    Rack rack;
+    rack.Prepare(7);
+    for (int i = 0; i < 6; ++i) rack.Add(Tile('A'));
+    for (const size_t middle : {2, 3, 4}) rack.Tiles()[middle]->State = TileItemState::ThreeMatched;
+    EXPECT_EQ(TryGetAvailableTileType(rack.Tiles()), 0);
+}
+
 TEST(JokerRulesTest, TwoThatWaitTakeTheNextIcon) {
     Rack rack;
     rack.Prepare(7);
