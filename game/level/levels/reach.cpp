@@ -189,10 +189,16 @@ bool BestPlay::IsLockClosed(const GameplayTileData& lock) const {
 
 /// A lantern goes out after so many moves, and the night around it leaves with it.
 bool BestPlay::IsNight(const Place& place) const {
-    const int moves = Count([](const Place& other) {
+    // In a bag or a box it sees no moves, and all others may have gone when it comes out.
+    const Place* holder =
+        place.container && place.container->tile->CarriedTiles.empty() ? place.container : nullptr;
+    const int moves = Count([holder](const Place& other) {
         const SpecialTileType kind = other.tile->SpecialTileType;
         const TileTouch touch = KindOf(kind).Touch;
-        return other.hasLeft && kind != Glass && (touch == TileTouch::Takes || touch == TileTouch::Opens);
+        const bool isSeen =
+            !holder || (other.container == holder && holder->tile->SpecialTileType == GoodyBag);
+        return other.hasLeft && isSeen && kind != Glass &&
+               (touch == TileTouch::Takes || touch == TileTouch::Opens);
     });
     const auto isLit = [moves](const GameplayTileData& lantern) {
         return moves < std::max(lantern.SpecialTileVariation, 1);
