@@ -81,7 +81,10 @@ void GameOverController::OnViewLoaded() {
     }
     const bool isZenZone = IsLostInZenZone(*GetFeature<GameplayFeature>());
     View()->_zenZoneHomeButton->Object().SetActive(isZenZone);
-    if (isZenZone) View()->_question->Translate("The rack is full. Breathe in, and begin anew.");
+    if (isZenZone) {
+        View()->_question->Translate("The rack is full. Breathe in, and begin anew.");
+        View()->_giveUpText->Translate("Start again");
+    }
     Listen(Container().GetChild<ContinueOfferController>()->OnPlayOn, [this] { View()->Close(); });
     Listen(View()->_giveUpButton, [this] {
         Closed = OnGiveUp;
