@@ -55,9 +55,12 @@ void LockAndKeyController::OpenLock(TileItemView& lock) {
     Vibrate(VibrationTarget::KeyEnterLock);
     PlaySound("sfx_unlock");
     Animations().RotateBy(lock.Object(), 12, UnlockTime / 2);
-    Animations().Scale(lock.Object(), 0, UnlockTime)->SetEase(Ease::InBack);
-    Animations().DelayedCall(&lock, UnlockTime, [] { Vibrate(VibrationTarget::LockDisappear); });
-    // A lift or a belt may carry it on meanwhile, but it leaves all the same.
+    // A lift or a belt may carry it on meanwhile, which ends what moves its object. It leaves all the same.
+    Animations()
+        .Start(&lock, UnlockTime, {},
+               [&lock](float progress) { lock.Object().SetLocalScale(lock.ScaleOnBoard() * (1 - progress)); })
+        ->SetEase(Ease::InBack)
+        ->OnComplete([] { Vibrate(VibrationTarget::LockDisappear); });
     Dismiss({lock.Data()}, UnlockTime);
 }
 
