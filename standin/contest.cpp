@@ -57,7 +57,7 @@ int64_t ContestOf(const Value& player, int64_t nowMs) {
     return last >= 0 ? last : now;
 }
 
-/// In milliseconds. They train: twice a day each of them gets faster, up to the last day.
+/// A rival's time in milliseconds. They train: twice a day each of them gets faster, up to the last day.
 int64_t RunTimeOf(size_t rival, int64_t cycleEnd, int64_t nowMs) {
     constexpr int64_t fastest = 58'000, spread = 95'000, halfDay = DayMs / 2, hour = DayMs / 24;
     const int64_t best = fastest + ChanceOf(rival, cycleEnd / DayMs, spread);

@@ -38,7 +38,7 @@ void Tell(const Ref<SceneObject>& target, void (Handler::*what)(const PointerEve
     }
 }
 
-/// Shrunk to a line or a point: nobody sees it, and every place of the world would lie on it.
+/// Whether it is shrunk to a line or a point: nobody sees it, and every place of the world would lie on it.
 bool IsFlat(const SceneObject& object) {
     const Affine& world = object.World();
     return world.xAxis.x * world.yAxis.y == world.xAxis.y * world.yAxis.x;

@@ -8,7 +8,7 @@ namespace vantrel {
 
 static uint32_t Byte(float part) { return static_cast<uint32_t>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f); }
 
-/// Without any size when the two do not meet.
+/// What both share, without any size when they do not meet.
 static Box Common(const Box& a, const Box& b) {
     const Vec2 min{std::max(a.min.x, b.min.x), std::max(a.min.y, b.min.y)};
     return {min, {std::max(std::min(a.max.x, b.max.x), min.x), std::max(std::min(a.max.y, b.max.y), min.y)}};

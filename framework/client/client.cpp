@@ -182,7 +182,7 @@ void Client::InitializeServices() {
     _services.InitializeServices();
 }
 
-/// For developers and testers. Their settings switch them off in players' builds.
+/// Services for developers and testers. Their settings switch them off in players' builds.
 void Client::InitializeDebugServices() {
     _services.Inject<BackOfficeUsersService>(std::make_shared<BackOfficeUsersService>(_runtime.preferences));
     _services.Inject<UDPLoggerService>(std::make_shared<UDPLoggerService>());

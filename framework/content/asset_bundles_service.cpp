@@ -169,7 +169,7 @@ void AssetBundlesService::OnFinishedInitialization(InitializationStates state) {
     OnServiceInitialized.Raise();
 }
 
-/// There is none when there is nowhere to ask.
+/// The updater, none when there is nowhere to ask.
 void AssetBundlesService::MakeUpdater() {
     if (!ConfiguredService::IsEnabled()) return;
     std::string storage = _storage.empty() ? Config().CloudStorageBaseUrl : _storage;
@@ -298,7 +298,7 @@ void AssetBundlesService::Run(AssetLoadRequest request) {
     Report(request.fail, result);
 }
 
-/// Of those that hold the asset or are needed by it.
+/// What is missing of the bundles that hold the asset or are needed by it.
 std::vector<std::string> AssetBundlesService::MissingBundles(const std::string& asset) {
     const BundleManifest& manifest = _store->Current().manifest;
     std::vector<std::string> missing = manifest.GetAllDependencies(manifest.GetContainingBundle(asset).Data);

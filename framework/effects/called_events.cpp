@@ -5,7 +5,7 @@
 
 namespace vantrel {
 
-/// In game time.
+/// Waits in game time.
 static TweenPtr Wait(const Component& component, float seconds, std::function<void()> callback) {
     return component.Engine().tweens->Start(&component, seconds, {}, {})->OnComplete(std::move(callback));
 }

@@ -12,7 +12,7 @@ namespace vantrel {
 
 namespace {
 
-/// In the space of another object.
+/// An object's bounds in the space of another one.
 Box TransformBoundsTo(const SceneObject& item, const SceneObject& space) {
     if (!item.Rect()) {
         const Vec2 place = space.ToLocal({item.WorldPosition().x, item.WorldPosition().y});

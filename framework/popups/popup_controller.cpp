@@ -51,7 +51,7 @@ void PopupControllerCore::TrySetIntention(PopupIntention intention) {
     TakeTouchesOrNot();
 }
 
-/// Whoever is leaving takes no more of them, however slowly it goes: a second tap would pay once more.
+/// Whoever is leaving takes no more touches, however slowly it goes: a second tap would pay once more.
 void PopupControllerCore::TakeTouchesOrNot() {
     const BasePopupView* view = PopupView();
     const bool isLeaving = _intention == PopupIntention::Hide || _intention == PopupIntention::Close;
@@ -178,7 +178,7 @@ Result PopupControllerCore::LoadedAssets(SceneObject& object, SortingLayer layer
     return {};
 }
 
-/// So that whoever looks at the scene knows which belongs to which.
+/// Names them so that whoever looks at the scene knows which belongs to which.
 void PopupControllerCore::NameObjects() {
     SceneObject& popup = PopupView()->Object();
     if (_uiBlocker) {

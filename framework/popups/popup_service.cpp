@@ -85,7 +85,7 @@ void PopupService::TryShowAvailable() {
     }
 }
 
-/// Otherwise we are called when it comes.
+/// Whether it is our turn. Otherwise we are called when it comes.
 bool PopupService::HasTurn() {
     if (_turn.IsOn()) return true;
     _turn.Ask(Services()->Find<StageService>(), StageRole::Popup, [this] { TryShowAvailable(); });
@@ -332,7 +332,7 @@ ShowRequestPtr PopupService::Find(int id) const {
     return nullptr;
 }
 
-/// One on its way out does not count: whoever asks then wants to see it anew.
+/// Whether both are one wish. One on its way out does not count: who asks then wants to see it anew.
 static bool IsSameWish(const ShowRequest& request, const PopupControllerCore& popup, int click) {
     const PopupControllerCore& other = *request.Controller;
     if (request.HasClosed() || other.Intention() == PopupIntention::Close || typeid(other) != typeid(popup) ||

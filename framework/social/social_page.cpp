@@ -6,7 +6,7 @@
 
 namespace vantrel {
 
-/// In the network's words.
+/// The question in the network's words.
 static std::string QuestionOf(const std::string& page) {
     if (page == "login")
         return "You are {0} here. Vantrel would like to know your name, your picture and which of your "

@@ -327,7 +327,7 @@ void SocketService::Process(const messages::CmdPush& push) {
     });
 }
 
-/// Its turn has come. One that we had missed is delivered a little later, and those behind it wait for it.
+/// Delivers it in its turn. One that we had missed comes a little later, and those behind it wait for it.
 void SocketService::Accept(const messages::CmdPush& push) {
     const int sequence = push.sequence();
     if (sequence != 0) {

@@ -144,7 +144,7 @@ void FSM::ChangeScene(SceneTransitionService& scenes, FSMState& next, bool isFal
         scenes.LoadScene(next.BoundSceneIndex(), stateChanged, {.autoStartExitTransition = false});
 }
 
-/// A failure leaves it closed.
+/// Opens the cover, which a failure leaves closed.
 void FSM::OpenCover() {
     auto* scenes = Services()->Find<SceneTransitionService>();
     if (scenes && scenes->State() == TransitionState::LoadingCompleted) scenes->StartExitTransition();

@@ -92,7 +92,7 @@ void HorizontalScrollSnap::OnEndDrag(const PointerEvent& event) {
     SetCurrentPage(page);
 }
 
-/// Also puts the pages right when the window gets another shape.
+/// Eases towards the page, and puts the pages right when the window gets another shape.
 void HorizontalScrollSnap::Ease() {
     const float target = static_cast<float>(_currentPage) * PageSize(), here = NormalizedPosition().x;
     const float left = (here - target) * std::exp(-EaseSpeed * Engine().clock->Delta());

@@ -4,7 +4,7 @@
 
 namespace vantrel {
 
-/// With as many digits behind the point as it has.
+/// The number with as many digits behind the point as it has.
 static std::string NumberText(float value) {
     char digits[64];
     const auto end = std::to_chars(digits, digits + sizeof(digits), value, std::chars_format::fixed).ptr;

@@ -78,7 +78,7 @@ void ScrollRectExtended::Tween(float scrolled) {
         Held(scrolled), _tweenDuration));
 }
 
-/// The way that the finger went; without one, to what is nearer.
+/// Goes on the way that the finger went; without one, to what is nearer.
 void ScrollRectExtended::Snap() {
     const Vec2 velocity = _scroll->Velocity();
     const float forward = _scroll->IsVertical() ? velocity.y : -velocity.x;

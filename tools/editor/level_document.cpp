@@ -14,7 +14,7 @@ namespace vantrel {
 
 namespace {
 
-/// It stays within the grid, whatever its size.
+/// A tile stays within the grid, whatever its size.
 Vec2i ClampTilePosition(Vec2i cell, Vec2i size) {
     return {std::max(std::min(cell.x, GridMin.x + GridSize.x - size.x), GridMin.x),
             std::max(std::min(cell.y, GridMin.y + GridSize.y - size.y), GridMin.y)};

@@ -23,7 +23,7 @@ std::vector<Ref<ProgressBarItemView>> ProgressBarItemView::CopyFor(const std::ve
     return items;
 }
 
-/// Where there are more than have room, all get smaller, and so do the gaps.
+/// Where there are more rewards than have room, all get smaller, and so do the gaps.
 void ProgressBarItemView::ShareWidth(const std::vector<Ref<ProgressBarItemView>>& items) const {
     const SceneObject& row = *Object().Parent();
     auto& layout = *row.Get<LayoutGroup>();

@@ -77,7 +77,7 @@ std::vector<StoredTime> TheCollectorFeature::StoredTimes() {
     return {{.name = "collector", .time = TheCollectorData().endsAt}};
 }
 
-/// The server may have shortened the list since.
+/// The tier that is on. The server may have shortened the list since.
 const TheCollectorTierData& TheCollectorFeature::CurrentTier() const {
     static const TheCollectorTierData none{.collectAmount = 1};
     if (!HasMilestones()) return none;
@@ -131,7 +131,7 @@ void TheCollectorFeature::NextTier() {
     data.tileSpriteName = ChooseTile();
 }
 
-/// One of the player's garden, and not the same again.
+/// Chooses one of the player's garden, and not the same again.
 std::string TheCollectorFeature::ChooseTile() const {
     const auto* gameplay = GetFeature<GameplayFeature>();
     const auto& scenes = GetFeature<UserStateFeature>()->UserStateData()->scenes;
@@ -146,7 +146,7 @@ std::string TheCollectorFeature::ChooseTile() const {
     return random.GetRandom(tiles).Sprite;
 }
 
-/// Saved by whoever has won the level, together with the next one.
+/// The tiles are saved by whoever has won the level, together with the next one.
 void TheCollectorFeature::AddCollectedTiles(int amount) {
     if (amount <= 0 || !IsActive() || Complete()) return;
     auto& data = TheCollectorData();

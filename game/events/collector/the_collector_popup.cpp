@@ -58,7 +58,7 @@ void TheCollectorPopupController::OnInTransitionComplete() {
                                  [event = _theCollector] { event->SetFirstTimeInfoShown(); });
 }
 
-/// Not while tiles or a reward are on their way.
+/// Nobody closes it while tiles or a reward are on their way.
 void TheCollectorPopupController::OnClickedToClose() {
     if (View()->_closeButton->Interactable()) BasePopupController::OnClickedToClose();
 }

@@ -7,8 +7,8 @@ namespace vantrel {
 
 namespace {
 
-/// From one corner to the next, without the latter. The tab is a round head on a narrow neck; it points to
-/// the right of the way, which is out of the piece, or to the left.
+/// The side runs from one corner to the next, without the latter. The tab is a round head on a narrow neck;
+/// it points to the right of the way, which is out of the piece, or to the left.
 void AddSide(std::vector<Vec2>& points, Vec2 from, Vec2 to, int tab) {
     constexpr float pi = 3.14159265f, height = 0.13f, radius = 0.148f, neck = 0.5f;  // of its arc, in radians
     constexpr int steps = 12;

@@ -109,7 +109,7 @@ void PuzzleEventFeature::LoadPuzzle(int puzzle, PuzzleView& view) const {
         });
 }
 
-/// The server may have shortened the list since, and a window that is on its way out may still ask.
+/// Those of a puzzle: the server may have shortened the list since, and a window on its way out still asks.
 const PuzzleGc& PuzzleEventFeature::SettingsOf(int puzzle) const {
     static const PuzzleGc none;
     if (!HasMilestones()) return none;
@@ -156,8 +156,8 @@ int PuzzleEventFeature::GetRandomPuzzlePieceId() const {
     return -1;
 }
 
-/// Below everything else in the middle of the board, the second one where there are several. Each level has
-/// one only on the first try.
+/// The piece lies below everything else in the middle of the board, the second one where there are several.
+/// Each level has one only on the first try.
 void PuzzleEventFeature::HidePiece(GameplayLevel& level) {
     constexpr int lowestLayer = -100;
     _hiddenPiece = {};
@@ -177,7 +177,7 @@ void PuzzleEventFeature::HidePiece(GameplayLevel& level) {
     tiles.push_back(_hiddenPiece.tile);
 }
 
-/// Saved by whoever has won the level, together with the next one.
+/// The piece is saved by whoever has won the level, together with the next one.
 void PuzzleEventFeature::GivePuzzleRewardIfAvailable() {
     const int number = GetRandomPuzzlePieceId();
     if (number < 0) return;

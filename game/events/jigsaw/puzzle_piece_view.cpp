@@ -14,7 +14,7 @@ void PuzzlePieceView::Init(const JigsawCut& cut, int piece) {
 
 Box PuzzlePieceView::LocalBounds() const { return Object().Rect()->LocalBox(); }
 
-/// A plain one. `place` is in cells, as the outline is.
+/// A plain vertex. `place` is in cells, as the outline is.
 Vertex PuzzlePieceView::VertexAt(Vec2 place, uint32_t color) const {
     const Box cell = LocalBounds();
     return {Object().World().Point(cell.min + place * cell.Size()), _plain->uv.Center(), color, 0};

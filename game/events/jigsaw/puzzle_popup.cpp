@@ -95,7 +95,7 @@ void PuzzlePopupController::ShowTrack() {
     }
 }
 
-/// One after the other, faster the more there are. The last one may complete the puzzle.
+/// New pieces come one after the other, faster the more there are. The last one may complete the puzzle.
 void PuzzlePopupController::DisplayShowUpAnim() {
     constexpr float appearDuration = 0.5f;
     constexpr size_t most = 16;

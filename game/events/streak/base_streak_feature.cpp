@@ -145,7 +145,7 @@ std::optional<MilestoneProgressData> BaseStreakFeature::TryGetMilestoneProgress(
                                  .Reward = FromGameContentItem(Milestones()[milestone].reward)};
 }
 
-/// Saved by whoever has won the level, together with the next one.
+/// The progress is saved by whoever has won the level, together with the next one.
 void BaseStreakFeature::IncreaseProgress() {
     if (IsActive()) EventState().wins = std::min(EventState().wins + 1, TotalWinsRequired(Milestones()));
 }

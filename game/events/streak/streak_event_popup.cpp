@@ -139,7 +139,7 @@ void WinStreakEventPopupController::Welcome() {
     tweens.DelayedCall(View(), StartDelay, [this] { Scroll(0, PanTime, WhileAlive([this] { Explain(); })); });
 }
 
-/// Also to somebody whose first visit was cut short.
+/// Explains the tower, also to somebody whose first visit was cut short.
 void WinStreakEventPopupController::Explain() {
     if (_feature.Remembered(BaseStreakFeature::WS_INFO_SHOWN) != 0) return Proceed();
     _feature.ShowInfoPopup(WhileAlive([this] { Proceed(); }),
@@ -196,7 +196,7 @@ void WinStreakEventPopupController::Fall(int from) {
         }));
 }
 
-/// One after the other. A chest stirs before it is opened.
+/// Rewards come one after the other. A chest stirs before it is opened.
 void WinStreakEventPopupController::DepositRewards() {
     constexpr float stirTime = 0.5f;
     const int milestone = WaitingMilestone(_feature.Milestones(), _feature.EventState());

@@ -89,7 +89,8 @@ EGSStreakTileView* EGSStreakController::GetBulletWithIndex(int win) const {
                                                               : nullptr;
 }
 
-/// In the strip. Before the first win there is no place for the player, who then comes out of nowhere.
+/// A step's place in the strip. Before the first win there is no place for the player, who then comes out of
+/// nowhere.
 Vec3 EGSStreakController::GetIndexPosition(int win) const {
     const float step = View()->_tile->Object().Rect()->Size().x;
     const Vec3 first = _tiles.front()->Object().LocalPosition();

@@ -92,7 +92,7 @@ bool YinYangFeature::IsCurrentMilestoneCompleted() const {
     return milestone && state.collectedSymbols + state.availableSymbols >= milestone->symbolsRequired;
 }
 
-/// Saved by whoever has won the level, together with the next one.
+/// The symbols are saved by whoever has won the level, together with the next one.
 void YinYangFeature::AddCollectedSymbols(int count) {
     State().availableSymbols += count;
     State().lastCollectedSymbols = count;

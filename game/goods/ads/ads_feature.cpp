@@ -204,7 +204,7 @@ bool AdsFeature::IsAllowed(InterstitialPlacement placement, const InterstitialPl
     return false;
 }
 
-/// The first one of a day comes on top of the limit. 0 means no limit.
+/// The first advertisement of a day comes on top of the limit. 0 means no limit.
 bool AdsFeature::CountInterstitial(int maxPerDay) {
     auto* user = GetFeature<UserStateFeature>();
     InterstitialUserData& shown = user->Part<AdsRecord>().interstitials;

@@ -38,7 +38,7 @@ void GardenAdNetwork::ShowBanner(bool isShown) {
     if (isShown) TellImpression(AdType::Banner);
 }
 
-/// Nobody pays for them.
+/// These advertisements are told without a price: nobody pays for them.
 void GardenAdNetwork::TellImpression(AdType type) {
     const std::string format(EnumName(type));
     OnAdImpressionPaid.Raise({"Vantrel Gardens", "garden_" + format, format, 0});

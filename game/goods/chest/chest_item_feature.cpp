@@ -34,7 +34,7 @@ std::vector<PendingGrant*> ChestItemFeature::Waiting() const {
     return chests;
 }
 
-/// None for a chest that nobody asks after.
+/// Who gives the chest; none when nobody asks after it.
 IChestGiver* ChestItemFeature::GiverOf(const PendingGrant& chest) const {
     for (IChestGiver* giver : Features()->All<IChestGiver>()) {
         if (giver->GiverName() == chest.giver) return giver;

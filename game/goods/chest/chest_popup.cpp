@@ -43,7 +43,7 @@ void ChestPopupController::OnViewLoaded() {
     Arrive();
 }
 
-/// Jumps here from the card on which the player has seen it.
+/// The chest jumps here from the card on which the player has seen it.
 void ChestPopupController::Arrive() {
     constexpr float jumpTime = 0.4f, height = 300;
     const auto* cards = FindNewestSeen<PackageViewV2>(
@@ -55,7 +55,7 @@ void ChestPopupController::Arrive() {
     View()->Engine().tweens->JumpLocal(chest, home, height, jumpTime);
 }
 
-/// Something in it wants out: it jolts, more and more, and ducks before it opens.
+/// Something in the chest wants out: it jolts, more and more, and ducks before it opens.
 void ChestPopupController::OnInTransitionComplete() {
     struct Jolt {
         float degrees, seconds;

@@ -127,8 +127,8 @@ void CurrencyAnimationEffectView::Fly(const Way& way, Vec3 from, std::function<v
     FlyIcons(icon, from, to, count, land, std::move(onLanded));
 }
 
-/// Before a next screen can come, whose counters lie elsewhere. Where nothing covers those below any more,
-/// they look the same, and fading would only make them flicker.
+/// Leaves before a next screen can come, whose counters lie elsewhere. Where nothing covers those below any
+/// more, they look the same, and fading would only make them flicker.
 void CurrencyAnimationEffectView::Leave() {
     constexpr float timeToRead = 0.25f, fadeTime = 0.15f;
     Engine().tweens->DelayedCall(this, timeToRead, [this] {

@@ -59,7 +59,7 @@ void PackageViewV2::Show(const Items& reward) {
     Place();
 }
 
-/// Gives its picture.
+/// Adds a card, and gives its picture.
 SceneObject& PackageViewV2::AddCard(const ItemKind& kind, int64_t amount, const char* icon) {
     SceneObject& card = _card->Copy(_card->Parent());
     SceneObject& picture = *card.Find("icon");

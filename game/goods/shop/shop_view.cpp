@@ -165,7 +165,7 @@ bool BaseShopController::IsRefillNeeded() const {
     return lives->GetAmount() <= 1 && !lives->IsInfiniteLives();
 }
 
-/// Before all other pages, or out of the way.
+/// The refill lies before all other pages, or out of the way.
 void BaseShopController::PlaceRefill(bool isThere) {
     const BaseShopView& view = *View();
     HorizontalScrollSnap& pages = *view._scrollSnap;
@@ -189,7 +189,7 @@ void BaseShopController::ScrollPages() {
     SwitchOnParticles(0);
 }
 
-/// All pages, until the first one is there.
+/// All pages pass by, until the first one is there.
 void BaseShopController::PassBy() {
     constexpr float initialScrollDuration = 1.5f;
     HorizontalScrollSnap& pages = *View()->_scrollSnap;
@@ -205,7 +205,7 @@ void BaseShopController::PassBy() {
     });
 }
 
-/// One pack a frame.
+/// Particles come on for one pack a frame.
 void BaseShopController::SwitchOnParticles(size_t pack) {
     const auto packs = Container().GetChildControllersByType<ShopPackController>();
     if (pack >= packs.size() || !View()->IsActive()) return;
@@ -223,7 +223,7 @@ void BaseShopController::WaitForNextPage() {
     });
 }
 
-/// For good, once all have passed by.
+/// Stops for good, once all pages have passed by.
 void BaseShopController::StopIdle() {
     if (_nextPage) _nextPage->Kill();
     if (!_passingBy || !_passingBy->IsActive()) return;

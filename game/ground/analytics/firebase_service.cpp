@@ -11,7 +11,7 @@
 
 namespace vantrel {
 
-/// Once: the file then has another name, for whoever looks for it on this machine.
+/// Tells it once: the file then has another name, for whoever looks for it on this machine.
 void FirebaseService::TellLastCrash(const std::filesystem::path& file) const {
     const auto report = ReadFile(file);
     if (!report) return;

@@ -71,7 +71,7 @@ Items operator*(const Items& items, double factor) {
     return product;
 }
 
-/// Once for each word, since the server says the same again and again.
+/// Tells of each word once, since the server says the same again and again.
 static void TellOfUnknown(const ItemGameContent& entry) {
     static std::set<std::string> told;
     const std::string word = entry.type + (entry.variant.empty() ? "" : " " + entry.variant);

@@ -118,7 +118,7 @@ void LocalNotificationsService::Store() {
     _isHandedOver = false;
 }
 
-/// Not at every change: the start makes several at once, and its language comes a little later.
+/// Not handed over at every change: the start makes several at once, and its language comes a little later.
 void LocalNotificationsService::HandOver() {
     if (!_whenClosed || std::exchange(_isHandedOver, true)) return;
     std::vector<Reminder> reminders;

@@ -18,7 +18,7 @@ namespace fs = std::filesystem;
 
 constexpr char PlannedFile[] = "reminders.json";
 
-/// As one word of a command, whatever stands in it.
+/// The text as one word of a command, whatever stands in it.
 std::string ForCommand(const std::string& text) {
     std::string word = "\"";
     for (const unsigned char c : text) {
@@ -31,7 +31,7 @@ std::string ForCommand(const std::string& text) {
     return word + '"';
 }
 
-/// For people to read, in a file whose next line may be a command.
+/// The text for people to read, in a file whose next line may be a command.
 std::string ForReaders(std::string text) {
     std::erase_if(text, [](unsigned char c) { return c < ' ' || c == '\\' || c == '%'; });
     return text;

@@ -54,7 +54,7 @@ std::optional<LossWarning> ZenBoostFeature::WarnOfLoss() const {
     return LossWarning{"boost_flower", Localized("The next level would begin without your lucky petals.")};
 }
 
-/// Saved by whoever has won the level, together with the next one.
+/// The progress is saved by whoever has won the level, together with the next one.
 void ZenBoostFeature::IncreaseProgress() {
     if (!IsEnabled()) return;
     GetFeature<UserStateFeature>()->Part<ZenBoostRecord>().zenBoostData.progress =

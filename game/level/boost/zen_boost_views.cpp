@@ -59,7 +59,7 @@ void ZenBoostPopupController::PlayPowerupFlyAnimation(int powerUp) {
         }));
 }
 
-/// Those that have not arrived.
+/// Brings those that have not arrived.
 void ZenBoostPopupController::OnPreClose() {
     GetFeature<ZenBoostFeature>()->InstantGrantPowerups(_granted, _progress);
 }

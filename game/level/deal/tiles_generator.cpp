@@ -13,7 +13,7 @@ namespace {
 
 bool HasIcon(const GameplayTileData& tile) { return KindOf(tile.SpecialTileType).HasIcon; }
 
-/// With what lies in bags and boxes in place of these.
+/// The tiles, with what lies in bags and boxes in place of these.
 std::vector<TilePtr> WithContents(const GameplayBoard& board) {
     std::vector<TilePtr> tiles;
     for (const TilePtr& tile : board.TilesList) {

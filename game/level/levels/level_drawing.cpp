@@ -279,7 +279,7 @@ std::optional<std::vector<std::string>> DrawRows(const DrawnLayer& layer, int us
     return rows;
 }
 
-/// With each belt as the tiles that it is drawn with.
+/// The tiles, with each belt as the tiles that it is drawn with.
 std::vector<TileData> SplitBelts(const std::vector<TileData>& tiles) {
     std::vector<TileData> split;
     for (const TileData& tile : tiles) {

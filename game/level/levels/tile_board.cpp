@@ -14,7 +14,7 @@ constexpr int64_t Lowest = std::numeric_limits<int>::min();
 
 Vec2i SizeOf(const TileData& tile) { return tile.TileSize == Vec2i{} ? TileSize : tile.TileSize; }
 
-/// The second lies directly below the first and touches it.
+/// Whether the second lies directly below the first and touches it.
 bool AreNeighbors(const TileData& a, const TileData& b) {
     return std::abs(a.Position.x - b.Position.x) < TileSize.x && a.Position.y - b.Position.y == TileSize.y;
 }
@@ -25,7 +25,7 @@ bool KeepsItsLayer(const GameplayTileData& tile) {
            tile.SpecialTileType == SpecialTileType::Puzzle;
 }
 
-/// It has its place already, but until it lies there, it covers nothing.
+/// A flying tile has its place already, but until it lies there, it covers nothing.
 bool IsFlying(const GameplayTileData& tile) { return tile.State == TileItemState::MovingBoard; }
 
 bool CountsForLayers(const GameplayTileData& tile) {

@@ -14,7 +14,7 @@ std::pair<TileType, Kind> LikenessOf(const GameplayTileData& tile) {
     return {tile.TileType, tile.TileType == 0 ? tile.SpecialTileType : Kind::Undefined};
 }
 
-/// Nobody knows yet what it shows.
+/// Whether nobody knows yet what the tile shows.
 bool IsHidden(const TilePtr& tile) { return KindOf(tile->SpecialTileType).HasIcon && !tile->IsForRack(); }
 
 }  // namespace

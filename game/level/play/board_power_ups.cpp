@@ -113,7 +113,7 @@ void BoardPowerUps::Shuffle(Random& random, std::function<void()> onDone) {
         ->OnComplete([this, whirl, onDone = std::move(onDone)] { Settle(whirl, onDone); });
 }
 
-/// Those that have new places come down there, the others where they were.
+/// Tiles that have new places come down there, the others where they were.
 void BoardPowerUps::Settle(const Whirl& whirl, std::function<void()> onDone) {
     const ShuffleAnimationConfig& config = _board.ShuffleAnimation();
     _board.Current().RecalculateExposed();

@@ -104,7 +104,7 @@ TileItemView& BoardView::CreateTileItem(const TilePtr& tile, SceneObject& home) 
     return view;
 }
 
-/// Lies around the carrier, but has its place where the board has, so that tiles lie in it as they lie there.
+/// The window lies around the carrier, but has the board's place, so that tiles lie in it as they lie there.
 SceneObject& BoardView::CreateWindow(const GameplayTileData& carrier, SceneObject& ground) {
     constexpr float thickness = 0.2f;  // of a tile, below its face
     const bool isRow = carrier.TileSize.x > carrier.TileSize.y;

@@ -30,8 +30,8 @@ constexpr float ResumeDelay = 0.5f;
 constexpr float LossDelay = 0.5f;  ///< to see what has happened
 constexpr float FadeInDelay = 0.2f, FadeInTime = 0.35f;
 
-/// Nothing of it is lost when it is shown a little larger. A server may send a wide board in place of a small
-/// one.
+/// Nothing of a small board is lost when it is shown a little larger. A server may send a wide board in place
+/// of a small one.
 bool HasSmallBoards(const GameplayLevel& level) {
     const auto isNear = [](const TilePtr& tile) {
         const Vec2i from = tile->Position, to{from.x + tile->TileSize.x, from.y + tile->TileSize.y};
@@ -175,7 +175,7 @@ bool GameplayController::Go(PlayState state) {
     return true;
 }
 
-/// Only the play itself has one, and nothing that covers it.
+/// Only the play itself has a banner, and nothing that covers it.
 void GameplayController::UpdateBanner() {
     const bool isPlayed = Play().Is(PlayState::Playing) || Play().Is(PlayState::SwitchingBoards);
     auto* ads = GetFeature<AdsFeature>();
@@ -185,7 +185,7 @@ void GameplayController::UpdateBanner() {
         ads->HideBanner();
 }
 
-/// Also of a screen whose view never came.
+/// Ends the play, also of a screen whose view never came.
 void GameplayController::OnChildrenDisposed() {
     if (!_feature) return;
     _specialTiles.clear();  // they listen to what goes on, and their board goes with this screen
@@ -272,7 +272,7 @@ void GameplayController::PlayIntro() {
     _guidance.Ask(GetService<StageService>(), StageRole::Show, [this, deal] { View()->_intro->Show(deal); });
 }
 
-/// One after the other, and then the play begins.
+/// Introductions come one after the other, and then the play begins.
 void GameplayController::ShowIntros() {
     std::function<void()> next = InThisPlay([this] { OnLevelStarted(); });
     if (_feature->Played().HasEvents) {
@@ -303,7 +303,7 @@ void GameplayController::SetCurrentBoard(size_t index) {
     UpdatePowerUpAvailable();
 }
 
-/// What lies where, by the tiles' numbers.
+/// Notes what lies where, by the tiles' numbers.
 TapIntoItChallengeLevelState GameplayController::LeaveBoard() const {
     TapIntoItChallengeLevelState left;
     left.deal = _feature->CurrentDeal();

@@ -159,7 +159,7 @@ Deal GameplayFeature::MakeDeal() const {
             .wantedTile = wanted ? wanted->Type : 0};
 }
 
-/// One whose icons have changed since can't be dealt again: then the level begins anew.
+/// A board whose icons have changed since can't be dealt again: then the level begins anew.
 const TapIntoItChallengeLevelState* GameplayFeature::LeftBoard() const {
     const TapIntoItChallengeLevelState* left = Mode().LeftBoard();
     return left && left->deal.number != 0 && left->deal.icons == IconsCount() ? left : nullptr;

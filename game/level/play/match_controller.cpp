@@ -23,7 +23,7 @@ constexpr float HitTime = 0.12f, HitStrength = 0.05f;
 constexpr float LossTime = 0.4f, LossStrength = 0.16f;
 constexpr double RowTime = 3;  ///< between two matches that still belong together
 
-/// How far down it is: it sets off at once, and is fastest when it hits the rack.
+/// How far down a falling tile is: it sets off at once, and is fastest when it hits the rack.
 float Fall(float progress) { return progress * (0.45f + 0.55f * progress); }
 
 }  // namespace
@@ -83,8 +83,8 @@ void MatchController::AddTile(TileItemView& tile) {
     _effectsContainer->Play("trail", tile.Object().WorldPosition(), &tile.Object());
 }
 
-/// Up at once under the finger, and then down into the slot, faster and faster. The farther, the longer, but
-/// never long.
+/// The tile goes up at once under the finger, and then down into the slot, faster and faster. The farther,
+/// the longer, but never long.
 void MatchController::MoveTileToMatchBoard(TileItemView& tile) {
     Tweens& tweens = *Engine().tweens;
     SceneObject& object = tile.Object();

@@ -12,7 +12,7 @@ namespace {
 
 constexpr float HalfTurn = std::numbers::pi_v<float>;
 
-/// None from the middle itself.
+/// The way out from the middle; none from the middle itself.
 Vec2 DirectionOf(Vec2 place) {
     const float distance = std::hypot(place.x, place.y);
     return distance > 1e-5f ? place / distance : Vec2{};

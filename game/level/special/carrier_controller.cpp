@@ -69,7 +69,7 @@ void CarrierController::RepositionTiles(Carrier& carrier) {
     }
 }
 
-/// Out at the top, and in again from below.
+/// The carrier's tile slides out at the top, and in again from below.
 void CarrierController::SlideUnder(TileItemView& tile) {
     constexpr float height = 2 * CellSize;
     SceneObject& object = tile.Object();

@@ -20,7 +20,7 @@ Vec2i GetRandomPositionOffset(Random& random) {
     return {static_cast<int>(distance * std::cos(angle)), static_cast<int>(distance * std::sin(angle))};
 }
 
-/// On top of what is there, and never behind what has held it.
+/// Lays a tile on top of what is there, and never behind what has held it.
 void Lay(TileBoard& board, const TilePtr& tile, const GameplayTileData& container) {
     board.Add(tile, false);
     tile->Layer = std::max(tile->Layer, container.Layer);

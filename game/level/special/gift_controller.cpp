@@ -167,7 +167,7 @@ void GiftController::ClaimIfOpen() {
         Claim();
 }
 
-/// It stays on the board until the player has seen what is in it, so that the next board waits for that.
+/// The gift stays on the board until the player has seen what is in it, so that the next one waits for that.
 void GiftController::Claim() {
     constexpr float jumpHeight = 2, jumpTime = 0.8f, size = 2.2f;
     constexpr int front = 2000;  // over the rack and everything in it

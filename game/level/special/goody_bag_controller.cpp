@@ -47,7 +47,7 @@ void GoodyBagController::ThrowTiles(TileItemView& bag) {
     }));
 }
 
-/// It grows on its way, and halfway it turns over.
+/// The tile grows on its way, and halfway it turns over.
 void GoodyBagController::Throw(TileItemView& tile, Vec3 from, float delay) {
     constexpr float startScale = 0.4f, jumpHeight = 1.6f;
     SceneObject& object = tile.Object();

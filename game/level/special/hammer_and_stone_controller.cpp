@@ -39,7 +39,7 @@ void HammerAndStoneController::Prepare() {
     for (int count = CountStones(Tiles()); count > 0; --count) CreateStoneTile();
 }
 
-/// It belongs to the board and leaves with it.
+/// The stone belongs to the board and leaves with it.
 void HammerAndStoneController::CreateStoneTile() {
     BoardView& board = _field.board;
     SceneObject* stone =

@@ -16,7 +16,7 @@ void MagicBoxController::Initialize() {
     tryAll();
 }
 
-/// By then, whoever has changed the board is done with it.
+/// Waits for the next moment: by then, whoever has changed the board is done with it.
 void MagicBoxController::TryReleaseSoon(TileItemView& box) {
     constexpr float delay = 0.1f;
     if (box.Data()->SpecialTileType != SpecialTileType::MagicBox) return;
@@ -31,7 +31,7 @@ void MagicBoxController::TryReleaseTile(TileItemView& box) {
     RemoveMagicBoxIfEmpty(box);
 }
 
-/// It can be taken before it lies.
+/// The tile can be taken before it lies.
 void MagicBoxController::PlayRelease(TileItemView& box, TileItemView& tile) {
     constexpr float moveTime = 0.35f, startScale = 0.5f;
     Vibrate(VibrationTarget::MagicBoxTileRelease);

@@ -39,7 +39,7 @@ void PuzzleController::OnAppeared() {
     if (_puzzleTile && _puzzleTile->Data()->State == TileItemState::Exposed) DisplayCollectAnim();
 }
 
-/// It leaves the board only when it has arrived, so that the level waits for that.
+/// The piece leaves the board only when it has arrived, so that the level waits for that.
 void PuzzleController::DisplayCollectAnim() {
     constexpr float delay = 0.2f, growTime = 0.45f, flightTime = 0.5f, joyTime = 0.35f, leaveTime = 0.25f;
     constexpr float size = 1.35f, sizeAtEnd = 0.33f, arc = 1.5f;

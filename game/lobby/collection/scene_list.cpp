@@ -48,7 +48,7 @@ void BaseSceneController::ConfigureSceneItem(const SceneConfig& garden, ScenePop
     card._lockIcon->SetActive(!isOwned);
 }
 
-/// Not in the middle of a level, whose board a garden would have to push aside.
+/// There is no preview in the middle of a level, whose board a garden would have to push aside.
 void BaseSceneController::CreateScenePreview(const SceneConfig& garden) {
     const FSMState* state = GetService<ClientFSM>()->CurrentState();
     if (!IsOwned(garden) || !state || state->StateId() != static_cast<int>(StateId::Lobby)) return;

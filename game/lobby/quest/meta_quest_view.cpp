@@ -86,7 +86,7 @@ void MetaQuestViewController::ShowProgress(int collected) {
     View()->_progressText->SetText(std::to_string(collected) + " / " + std::to_string(_tilesNeeded));
 }
 
-/// For a player who leaves meanwhile they do not land: they fly again on the way back.
+/// For a player who leaves meanwhile the drops do not land: they fly again on the way back.
 void MetaQuestViewController::ShowCollectedWtAnimation(std::function<void()> onComplete) {
     if (!View()->Object().IsActive()) return onComplete();
     constexpr int mostDrops = 12;

@@ -26,7 +26,7 @@ void CookieGame::StartRound() {
     for (const size_t place : places) _cookies[place] = Draw();
 }
 
-/// By its share of all chances. The first list that has this round decides.
+/// Draws a prize by its share of all chances. The first list that has this round decides.
 CookieGame::Cookie CookieGame::Draw() const {
     for (const FortuneCookieRewardsPool& pool : _rules.listOfRewards) {
         if (_round < pool.from || _round > pool.to) continue;

@@ -48,7 +48,7 @@ void FortuneCookiePopupController::OnViewLoaded() {
     ShowIntro();
 }
 
-/// As large as the tray lets them be.
+/// Cookies are as large as the tray lets them be.
 void FortuneCookiePopupController::CreateCookies() {
     SceneObject& first = View()->_cookie->Object();
     const int count = std::max(GetFeature<FortuneCookieFeature>()->CookiesPerRound(), 1);
@@ -275,7 +275,7 @@ void FortuneCookiePopupController::TellBadLuck(Value::Map decision, int price) c
              std::move(decision));
 }
 
-/// For nothing after an advertisement.
+/// Goes on for nothing after an advertisement.
 void FortuneCookiePopupController::GoOn(int price) {
     TellBadLuck({{"is_continue", true}, {"watch_ad", price == 0}, {"type", price == 0 ? "ad" : "coins"}},
                 price);

@@ -9,7 +9,7 @@ namespace {
 int Number(std::chrono::day day) { return static_cast<int>(static_cast<unsigned>(day)); }
 int Number(std::chrono::month month) { return static_cast<int>(static_cast<unsigned>(month)); }
 
-/// Under which the record keeps a month's milestones.
+/// The name under which the record keeps a month's milestones.
 std::string MonthName(Day day) {
     return "year_" + std::to_string(static_cast<int>(day.year())) + "_month_" +
            std::to_string(Number(day.month()));

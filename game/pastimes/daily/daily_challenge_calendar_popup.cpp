@@ -137,15 +137,15 @@ void PlayDailyChallengePopupController::TryAnimateCompleted() {
     _days[*_dayToAnimate]->AnimateCompleted([this] { GrowProgress(); });
 }
 
-/// One day further.
+/// The bar grows by one day.
 void PlayDailyChallengePopupController::GrowProgress() {
     ++_completedAmount;
     GrowMonthProgress(*View()->_milestoneProgress, _completedAmount, DailyChallenge::DaysInMonth(_today))
         ->OnComplete([this] { PayMilestones(); });
 }
 
-/// One after the other, each from its place on the bar. What is left of the month before waits at the bar's
-/// beginning, and is gone once it is paid.
+/// Milestones are paid one after the other, each from its place on the bar. What is left of the month before
+/// waits at the bar's beginning, and is gone once it is paid.
 void PlayDailyChallengePopupController::PayMilestones() {
     auto* feature = GetFeature<DailyChallengeFeature>();
     const auto next = feature->WaitingMilestone();

@@ -71,7 +71,7 @@ std::string DailyChallengeFeature::LevelName() const {
     return _debugLevelName.empty() ? DailyChallenge::GetLevelNameForDate(_selectedDay) : _debugLevelName;
 }
 
-/// By the build, or by a flag of the server. Its settings can do the same.
+/// Whether it is switched off: by the build, or by a flag of the server. Its settings can do the same.
 bool DailyChallengeFeature::IsSwitchedOff() const {
     const auto* flags = Services()->Find<ABTestingService>();
     return !_config.IsEnabled || (flags && flags->FlagEnabled("daily_challenge_disabled", true));
@@ -132,7 +132,7 @@ void DailyChallengeFeature::GoToChallenge(const DailyTry& offered) {
     GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::DailyChallenge, go);
 }
 
-/// Whoever buys the premium pass has more of them, and all are there again.
+/// Whoever buys the premium pass has more free tries, and all are there again.
 void DailyChallengeFeature::GiveFreeTriesBack() {
     for (const Day day : {GetUtcToday(), _selectedDay}) {
         if (auto* level = Data().dailyChallengeLevelDictionary.Find(DailyChallenge::GetLevelNameForDate(day)))
@@ -303,7 +303,7 @@ void DailyChallengeFeature::DepositWeekReward() {
         GetService<InventoryService>()->Deposit(*reward);
 }
 
-/// Also when the game has ended before the player took the chest.
+/// The week is shown also when the game has ended before the player took the chest.
 void DailyChallengeFeature::TryShowCompletedPopup() {
     std::optional<Day> day = _newInWeek;
     if (const PendingGrant* week = WaitingWeek())

@@ -95,7 +95,7 @@ void CompleteDailyChallengePopupController::LandTick(SceneObject& place) {
     After(untilChest, [this] { OpenChest(); });
 }
 
-/// It jumps to the middle, twice as large, and covers the week.
+/// The chest jumps to the middle, twice as large, and covers the week.
 void CompleteDailyChallengePopupController::OpenChest() {
     constexpr float fadeTime = 0.4f, jumpTime = 0.7f, jumpPower = 200;
     CompleteDailyChallengePopupView& view = *View();

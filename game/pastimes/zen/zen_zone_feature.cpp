@@ -192,8 +192,8 @@ void ZenZoneFeature::ShowSharePopup(StateId state, const std::string& board, std
                              .onClosed = std::move(onClosed)});
 }
 
-/// Into the clipboard, from where it can go to anybody. The next cycle may have begun since the board was
-/// won.
+/// Puts the board into the clipboard, from where it can go to anybody. The next cycle may have begun since
+/// the board was won.
 void ZenZoneFeature::Share(const std::string& board, const Items& reward) {
     if (auto* device = GetService<ControllerFactory>()->GetScene().Engine().device) {
         device->SetClipboard(

@@ -35,7 +35,7 @@ void InviteFriendsPopupController::OnViewLoaded() {
     GetService<TimerService>()->StartTimer(GrantRewardsDelay, WhileAlive([this] { GrantNext(); }));
 }
 
-/// Each from its own row. The list may have become shorter since the friend came: then from the last one.
+/// Rewards come from their own rows, or from the last one if the list has become shorter since.
 void InviteFriendsPopupController::GrantNext() {
     auto* friends = GetFeature<InviteFriendsFeature>();
     const std::optional<Items> reward = friends->NextReward();

@@ -63,7 +63,7 @@ void LeaderboardFeature::Initialize() {
            [this](const LevelCompletePopupData& won) { TryUpdateScore(won.Level); });
 }
 
-/// Each one has its own board, and may have other prizes.
+/// Each cycle has its own board, and may have other prizes.
 void LeaderboardFeature::FollowCycle() {
     _cycle.Follow(&LeaderboardSettings::weeklyLeaderboard, *GetFeature<GameContentFeature>(),
                   *GetService<TimerService>(), [this] { FollowCycle(); });
@@ -118,7 +118,7 @@ void LeaderboardFeature::OnScoresChanging(PlayerScores& scores) {
     TellWhoOvertakes(scores);
 }
 
-/// Whoever is directly before the player now, and was not before them.
+/// Tells who is directly before the player now, and was not before them.
 void LeaderboardFeature::TellWhoOvertakes(const PlayerScores& scores) const {
     const auto me = std::ranges::find_if(scores, [this](const PlayerScore& score) { return IsMe(score); });
     const auto place = static_cast<size_t>(me - scores.begin());

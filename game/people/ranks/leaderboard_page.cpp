@@ -111,7 +111,7 @@ void MainLeaderboardController::ShowScores(const PlayerScores& scores) {
     ShowMessage();
 }
 
-/// Why there is no list.
+/// Says why there is no list.
 void MainLeaderboardController::ShowMessage() {
     const MainLeaderboardView& view = *View();
     const auto* feature = GetFeature<LeaderboardFeature>();

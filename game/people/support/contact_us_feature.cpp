@@ -24,7 +24,7 @@ BOOST_DESCRIBE_STRUCT(ContactUsResponse, (), (success))
 
 bool IsLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
 bool IsLetterOrDigit(char c) { return IsLetter(c) || (c >= '0' && c <= '9'); }
-/// Letters of other scripts too; they take several bytes.
+/// Whether it belongs to a name: letters of other scripts too, which take several bytes.
 bool IsWordOrHyphen(char c) {
     return IsLetterOrDigit(c) || c == '_' || c == '-' || static_cast<unsigned char>(c) >= 0x80;
 }

@@ -142,7 +142,7 @@ void PreLoaderFeature::Leave(std::function<void()> onGone) {
     if (onGone) onGone();
 }
 
-/// Only where that is what is wrong. An alert says anything else.
+/// The message comes only where that is what is wrong. An alert says anything else.
 void PreLoaderFeature::ShowNoInternetMessage() {
     GetService<IConnectionService>()->CheckConnection(
         [this](const ResultOf<ConnectionStatus>& status) {

@@ -23,13 +23,13 @@ BOOST_DESCRIBE_STRUCT(StoredTimesRecord, (), (savedAt, savedInBoot, savedAtUptim
 
 constexpr int64_t Minute = 60'000;  // clocks are never quite equal
 
-/// Another one after each start of the device; empty when it does not tell.
+/// A name that is another one after each start of the device; empty when it does not tell.
 const std::string& BootId() {
     static const std::string id = ReadFile("/proc/sys/kernel/random/boot_id").value_or("");
     return id;
 }
 
-/// In milliseconds since the device has started, asleep or not, whatever date is set.
+/// The milliseconds since the device has started, asleep or not, whatever date is set.
 int64_t Uptime() {
     timespec now{};
     clock_gettime(CLOCK_BOOTTIME, &now);
