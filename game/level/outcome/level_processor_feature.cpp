@@ -4,7 +4,6 @@
 
 #include "engine/scene/scene.h"
 #include "engine/storage/preferences.h"
-#include "framework/controllers/controller_factory.h"
 #include "game/goods/occasions/feature_unlock.h"
 #include "game/level/progress/level_feature.h"
 #include "game/level/special/ftue_feature.h"
@@ -100,14 +99,12 @@ bool LevelProcessorFeature::HasNewMechanic() const {
 }
 
 int LevelProcessorFeature::LastUnlockedMechanicLevel() const {
-    return GetService<ControllerFactory>()->GetScene().Engine().preferences->GetInt(LastUnlockedMechanicKey,
-                                                                                    1);
+    return _preferences.GetInt(LastUnlockedMechanicKey, 1);
 }
 
 void LevelProcessorFeature::SetLastUnlockedMechanicLevel(int level) {
-    Preferences& preferences = *GetService<ControllerFactory>()->GetScene().Engine().preferences;
-    preferences.SetInt(LastUnlockedMechanicKey, level);
-    preferences.Save();
+    _preferences.SetInt(LastUnlockedMechanicKey, level);
+    _preferences.Save();
 }
 
 }  // namespace vantrel

@@ -9,6 +9,8 @@
 
 namespace vantrel {
 
+class Preferences;
+
 /// What a level has besides plain tiles.
 struct LevelNews {
     bool HasGift = false;
@@ -28,6 +30,8 @@ struct LevelOutlook {
 /// that opens.
 class LevelProcessorFeature : public BaseFeature {
 public:
+    explicit LevelProcessorFeature(Preferences& preferences) : _preferences(preferences) {}
+
     /// Whether the current level has a gift.
     bool HasGift() const { return _news.HasGift; }
     bool HasNewMechanic() const;
@@ -48,6 +52,7 @@ private:
     void LookInto(int level, int search);
     void FindNextFeature();
 
+    Preferences& _preferences;
     LevelNews _news;
     LevelOutlook _outlook, _outlookBeforeWin;
     int _lookedFrom = 0;

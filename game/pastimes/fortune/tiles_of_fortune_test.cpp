@@ -34,7 +34,8 @@ protected:
         core.assets.data["config/FeatureConfigs/TilesOfFortuneConfig"] =
             R"({"ActiveTimeRanges": [{"StartDay": {"DayOfWeek": 4}, "EndDay": {"DayOfWeek": 4}}]})";
         Add<MailboxFeature>();
-        friends = &Add<InviteFriendsFeature>();
+        friends =
+            &features->Inject<InviteFriendsFeature>(std::make_shared<InviteFriendsFeature>(core.preferences));
         feature = &Add<TilesOfFortuneFeature>();
         LoadPlayer();
         TilesOfFortuneGameContent settings;

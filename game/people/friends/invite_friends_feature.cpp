@@ -62,9 +62,7 @@ void InviteFriendsFeature::HandleNewInvitee(const InboxMessageData& letter) {
     });
 }
 
-int InviteFriendsFeature::Invitees() const {
-    return GetService<ControllerFactory>()->GetScene().Engine().preferences->GetInt(InviteesCountKey);
-}
+int InviteFriendsFeature::Invitees() const { return _preferences.GetInt(InviteesCountKey); }
 
 int InviteFriendsFeature::PendingInvitesCount() const {
     const auto& grants = GetFeature<UserStateFeature>()->UserStateData()->pendingGrants;
@@ -83,8 +81,7 @@ void InviteFriendsFeature::GrantReward() {
         const auto reward = user->TakePendingGrant(GrantId);
         if (!reward) return;
         // The record and this number lie in one file.
-        GetService<ControllerFactory>()->GetScene().Engine().preferences->SetInt(InviteesCountKey,
-                                                                                 Invitees() + 1);
+        _preferences.SetInt(InviteesCountKey, Invitees() + 1);
         GetService<InventoryService>()->Deposit(*reward);
     });
     OnStateUpdated.Raise();
@@ -94,8 +91,7 @@ std::vector<TesterCommand> InviteFriendsFeature::Commands() {
     return {{"new_invitee", "a friend's letter: an invitation was taken up",
              [this](const std::string&) { HandleNewInvitee({}); }},
             {"reset_invite", "no friend has taken up an invitation yet", [this](const std::string&) {
-                 GetService<ControllerFactory>()->GetScene().Engine().preferences->SetInt(InviteesCountKey,
-                                                                                          0);
+                 _preferences.SetInt(InviteesCountKey, 0);
                  OnStateUpdated.Raise();
              }}};
 }

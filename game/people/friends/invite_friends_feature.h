@@ -12,6 +12,7 @@
 
 namespace vantrel {
 
+class Preferences;
 struct InboxMessageData;
 
 struct InviteFriendsFeatureConfig : BaseFeatureConfig {
@@ -26,6 +27,8 @@ BOOST_DESCRIBE_STRUCT(InviteFriendsFeatureConfig, (BaseFeatureConfig), (_inviteL
 /// it, sends it to those whom the friends network knows, and pays for the first friends who take it up.
 class InviteFriendsFeature : public BaseFeature, public IPastime, public ILobbyGuest, public ITesterCommands {
 public:
+    explicit InviteFriendsFeature(Preferences& preferences) : _preferences(preferences) {}
+
     /// Raised with whether the friends network has sent the invitation. If not, it waits in the clipboard.
     Event<bool> OnInvited;
     /// Raised in the save in which the friend counts: what else they bring is saved too, or not at all.
@@ -61,6 +64,7 @@ protected:
 private:
     void Shared(const char* target, std::optional<bool> isSent = {});
 
+    Preferences& _preferences;
     InviteFriendsFeatureConfig _config;
 };
 

@@ -13,7 +13,8 @@ protected:
         core.assets.data["config/FeatureConfigs/InviteFriendsFeatureConfig"] =
             R"({"_rewards": [{"_coins": [{"_amount": 10}]}, {"_coins": [{"_amount": 200}]}]})";
         mailbox = &Add<MailboxFeature>();
-        friends = &Add<InviteFriendsFeature>();
+        friends =
+            &features->Inject<InviteFriendsFeature>(std::make_shared<InviteFriendsFeature>(core.preferences));
         LoadPlayer();
     }
     InboxMessageData Write(const std::string& friendName, int coins = 0,

@@ -53,8 +53,7 @@ void LeaderboardFeature::Initialize() {
     const auto* config = Configs()->GetConfig<LeaderboardFeatureConfig>();
     _isEnabled = !config || config->IsEnabled;
     if (!_isEnabled) return;
-    const Preferences& preferences = *GetService<ControllerFactory>()->GetScene().Engine().preferences;
-    if (preferences.Has(PlayerScoresKey)) FromJson(preferences.GetText(PlayerScoresKey), _completedLevels);
+    if (_preferences.Has(PlayerScoresKey)) FromJson(_preferences.GetText(PlayerScoresKey), _completedLevels);
     Listen(GetFeature<GameContentFeature>()->OnGameContentFetched, [this](const GameContentData&) {
         FollowCycle();
         PostCompletedLevels();
@@ -151,12 +150,11 @@ void LeaderboardFeature::TryUpdateScore(int level) {
 }
 
 void LeaderboardFeature::StoreCompletedLevels() {
-    Preferences& preferences = *GetService<ControllerFactory>()->GetScene().Engine().preferences;
     if (_completedLevels.completedLevels.empty())
-        preferences.Delete(PlayerScoresKey);
+        _preferences.Delete(PlayerScoresKey);
     else
-        preferences.SetText(PlayerScoresKey, ToJson(_completedLevels));
-    preferences.Save();
+        _preferences.SetText(PlayerScoresKey, ToJson(_completedLevels));
+    _preferences.Save();
 }
 
 /// One request at a time, so that none takes away what another has carried.

@@ -10,6 +10,8 @@
 
 namespace vantrel {
 
+class Preferences;
+
 struct CompletedLevel {
     int64_t timestamp = 0;
     int level = 0;
@@ -31,10 +33,11 @@ BOOST_DESCRIBE_STRUCT(LeaderboardFeatureConfig, (BaseFeatureConfig), ())
 /// without a connection.
 class LeaderboardFeature : public ContestFeature {
 public:
-    LeaderboardFeature()
+    explicit LeaderboardFeature(Preferences& preferences)
         : ContestFeature({.board = "levels-completed-times/weekly",
                           .claim = "levels-completed-times/weekly/claim-reward",
-                          .name = "Weekly"}) {}
+                          .name = "Weekly"}),
+          _preferences(preferences) {}
 
     bool IsActive() const;
     /// Whether the server has not answered when it was asked last.
@@ -73,6 +76,7 @@ private:
     void StoreCompletedLevels();
     void TellWhoOvertakes(const PlayerScores& scores) const;
 
+    Preferences& _preferences;
     PlayerScores _globalPlayerScores;
     CompletedLevelsData _completedLevels;
     ContentCycle _cycle;

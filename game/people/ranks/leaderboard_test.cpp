@@ -14,7 +14,7 @@ protected:
         Add<LevelFeature>();
         Add<GameplayFeature>();
         Add<AdsFeature>();
-        board = &Add<LeaderboardFeature>();
+        board = &features->Inject<LeaderboardFeature>(std::make_shared<LeaderboardFeature>(core.preferences));
         LoadPlayer();
         WeeklyLeaderboardContent settings;
         settings.active = true;

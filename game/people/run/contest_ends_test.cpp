@@ -28,8 +28,9 @@ protected:
         Add<LevelFeature>();
         Add<GameplayFeature>();
         Add<AdsFeature>();
-        week = &Add<LeaderboardFeature>();
-        race = &Add<LeaderboardSamuraiBlitzFeature>();
+        week = &features->Inject<LeaderboardFeature>(std::make_shared<LeaderboardFeature>(core.preferences));
+        race = &features->Inject<LeaderboardSamuraiBlitzFeature>(
+            std::make_shared<LeaderboardSamuraiBlitzFeature>(core.preferences));
         LoadPlayer();
         core.assets.data["config/FeatureConfigs/ProfileConfig"] =
             R"({"_lockedAvatarRules": [{"kind": "SamuraiBlitzRule"}]})";

@@ -92,14 +92,10 @@ void LeaderboardSamuraiBlitzFeature::ShowRewardPopup() const {
         ShowContestReward(GetService<ControllerFactory>()->Create<SamuraiBlitzRewardController>(*end));
 }
 
-Preferences& LeaderboardSamuraiBlitzFeature::Storage() const {
-    return *GetService<ControllerFactory>()->GetScene().Engine().preferences;
-}
-
-std::string LeaderboardSamuraiBlitzFeature::PaidContest() const { return Storage().GetText(PaidBoard); }
+std::string LeaderboardSamuraiBlitzFeature::PaidContest() const { return _preferences.GetText(PaidBoard); }
 
 void LeaderboardSamuraiBlitzFeature::SetPaidContest(const std::string& name) {
-    Storage().SetText(PaidBoard, name);
+    _preferences.SetText(PaidBoard, name);
 }
 
 const std::vector<WeeklyLeaderboardRankReward>* LeaderboardSamuraiBlitzFeature::UsualPrizes() const {

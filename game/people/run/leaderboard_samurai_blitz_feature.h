@@ -11,11 +11,12 @@ class Preferences;
 /// The dragonfly race's board: asks the server who is how fast, and tells it the player's own times.
 class LeaderboardSamuraiBlitzFeature : public ContestFeature {
 public:
-    LeaderboardSamuraiBlitzFeature()
+    explicit LeaderboardSamuraiBlitzFeature(Preferences& preferences)
         : ContestFeature({.board = "samurai-blitz/leaderboard/v2",
                           .claim = "samurai-blitz/claim-reward",
                           .name = "SB",
-                          .endsWithoutPlayers = false}) {}
+                          .endsWithoutPlayers = false}),
+          _preferences(preferences) {}
 
     /// Asks for the board. Comes to nothing while its changes come by themselves.
     void Fetch() override;
@@ -41,8 +42,8 @@ protected:
 
 private:
     void CompleteAnswer(LeaderboardResponse& answer) const;
-    Preferences& Storage() const;
 
+    Preferences& _preferences;
     int _toldTime = 0;
     std::string _seenBoard;
     std::optional<int> _seenTime;  ///< on that board

@@ -17,7 +17,8 @@ protected:
         Add<LevelFeature>();
         Add<GameplayFeature>();
         Add<AdsFeature>();
-        board = &Add<LeaderboardSamuraiBlitzFeature>();
+        board = &features->Inject<LeaderboardSamuraiBlitzFeature>(
+            std::make_shared<LeaderboardSamuraiBlitzFeature>(core.preferences));
         run = &Add<SamuraiBlitzFeature>();
         LoadPlayer();
         SamuraiBlitzGameContent settings;
