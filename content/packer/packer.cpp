@@ -100,7 +100,7 @@ void Packer::AddArt(const std::string& bundle, const fs::path& source, const std
     if (!_names.insert("art " + name).second)
         throw std::runtime_error("there are two pictures named " + name);
     _sources[name] = source;
-    _jobs.push_back({source, [=, this] {
+    AddJob(source, [=, this] {
         const std::string cached = Cached(recipe, [&] {
             const Art art = draw();
             const std::string about = ToJson(art);
@@ -117,7 +117,7 @@ void Packer::AddArt(const std::string& bundle, const fs::path& source, const std
         }
         const std::lock_guard lock(_lock);
         _bundles[bundle].arts[name] = std::move(art);
-    }});
+    });
 }
 
 void Packer::AddData(const std::string& bundle, const std::string& kind, const std::string& name,
@@ -177,7 +177,7 @@ void Packer::Take(const std::string& bundle, const fs::path& file) {
         }
     } else if (kind == "sounds" || kind == "music") {
         const std::string score = Read(file);
-        _jobs.push_back({file, [=, this] {
+        AddJob(file, [=, this] {
             AddData(bundle, "sounds", name,
                     Cached("score " + ScoreVersion() + score,
                            [&] {
@@ -187,7 +187,7 @@ void Packer::Take(const std::string& bundle, const fs::path& file) {
                                return encoded;
                            }),
                     file);
-        }});
+        });
     } else if (kind == "config") {
         TakeConfig(bundle, file);
     } else if (kind == "levels") {
@@ -245,21 +245,20 @@ void Packer::TakeFonts(const std::string& bundle) {
     if (!FromJson(Read(_content / "fonts.json"), recipes, &error)) throw std::runtime_error(error);
     for (const FontRecipe& recipe : recipes) {
         const std::string font = Read(FindFont(recipe.file, recipe.package));
-        _jobs.push_back(
-            {_content / "fonts.json", [=, this] {
-                 const std::string cached = Cached("font file " + ContentHash(font) + characters, [&] {
-                     std::string why;
-                     const auto baked = BakeFont(font, characters, &why);
-                     if (!baked) throw std::runtime_error(recipe.file + ": " + why);
-                     const std::string metrics = ToMessagePack(baked->file);
-                     return std::to_string(metrics.size()) + '\n' + metrics + baked->distances;
-                 });
-                 const size_t line = cached.find('\n') + 1, metrics = std::stoul(cached);
-                 const fs::path source = _content / "fonts.json";
-                 AddData(bundle, "fonts", recipe.name, cached.substr(line, metrics), source);
-                 AddData(bundle, "fontFields", recipe.name, cached.substr(line + metrics), source);
-                 AddData(bundle, "fontOutlines", recipe.name, font, source);
-             }});
+        AddJob(_content / "fonts.json", [=, this] {
+            const std::string cached = Cached("font file " + ContentHash(font) + characters, [&] {
+                std::string why;
+                const auto baked = BakeFont(font, characters, &why);
+                if (!baked) throw std::runtime_error(recipe.file + ": " + why);
+                const std::string metrics = ToMessagePack(baked->file);
+                return std::to_string(metrics.size()) + '\n' + metrics + baked->distances;
+            });
+            const size_t line = cached.find('\n') + 1, metrics = std::stoul(cached);
+            const fs::path source = _content / "fonts.json";
+            AddData(bundle, "fonts", recipe.name, cached.substr(line, metrics), source);
+            AddData(bundle, "fontFields", recipe.name, cached.substr(line + metrics), source);
+            AddData(bundle, "fontOutlines", recipe.name, font, source);
+        });
     }
 }
 
@@ -267,22 +266,21 @@ void Packer::TakeVideos() {
     std::error_code none;
     for (const auto& entry : fs::directory_iterator(_content / "videos", none)) {
         const fs::path file = entry.path();
-        _jobs.push_back({file, [this, file] {
-                             DrawnVideo drawn;
-                             std::string error;
-                             const std::string text = Read(file);
-                             if (!FromJson(text, drawn, &error)) throw std::runtime_error(error);
-                             const auto readArt = [this](const std::string& art) {
-                                 const auto drawing = ReadFile(_content / "art" / (art + ".svg"));
-                                 return drawing ? *drawing
-                                                : throw std::runtime_error("there is no drawing " + art);
-                             };
-                             std::string recipe = "video " + ScoreVersion() + text;
-                             for (const VideoLayer& layer : drawn.layers) recipe += readArt(layer.art);
-                             std::string video = Cached(recipe, [&] { return RenderVideo(drawn, readArt); });
-                             const std::lock_guard lock(_lock);
-                             _videos[file.stem()] = std::move(video);
-                         }});
+        AddJob(file, [this, file] {
+            DrawnVideo drawn;
+            std::string error;
+            const std::string text = Read(file);
+            if (!FromJson(text, drawn, &error)) throw std::runtime_error(error);
+            const auto readArt = [this](const std::string& art) {
+                const auto drawing = ReadFile(_content / "art" / (art + ".svg"));
+                return drawing ? *drawing : throw std::runtime_error("there is no drawing " + art);
+            };
+            std::string recipe = "video " + ScoreVersion() + text;
+            for (const VideoLayer& layer : drawn.layers) recipe += readArt(layer.art);
+            std::string video = Cached(recipe, [&] { return RenderVideo(drawn, readArt); });
+            const std::lock_guard lock(_lock);
+            _videos[file.stem()] = std::move(video);
+        });
     }
 }
 

@@ -72,6 +72,10 @@ private:
                  std::string bytes, const std::filesystem::path& source);
     /// The bytes that `make` gives; from the cache when the recipe is known.
     std::string Cached(const std::string& recipe, const std::function<std::string()>& make) const;
+    /// Leaves work for `RunJobs`, which tells the source when it fails.
+    void AddJob(std::filesystem::path source, std::function<void()> run) {
+        _jobs.push_back({std::move(source), std::move(run)});
+    }
     void RunJobs();
     static std::string Write(const Parts& parts);
     void AddBundle(BundleManifest& manifest, const std::string& name, const std::string& hashedName,

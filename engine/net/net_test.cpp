@@ -83,8 +83,7 @@ TEST(HttpClientTest, ReachesThisMachineWhereAProxyIsSet) {
         Serve(listener, {"HTTP/1.1 200 OK\r\nContent-Length: 5\r\nConnection: close\r\n\r\nhello"});
     setenv("http_proxy", "http://127.0.0.1:1", 1);  // nobody listens there
     HttpClient client;
-    const HttpReply home =
-        Fetch(client, {.url = "http://127.0.0.1:" + std::to_string(listener.port) + "/"});
+    const HttpReply home = Fetch(client, {.url = "http://127.0.0.1:" + std::to_string(listener.port) + "/"});
     const HttpReply elsewhere = Fetch(client, {.url = "http://garden.invalid/"});
     unsetenv("http_proxy");
     server.join();

@@ -190,8 +190,10 @@ void TextLayout::BalanceLines() {
 
 Vec2 TextLayout::Measure(const TextStyle& style, float maxWidth) {
     BreakLines(style.wraps ? maxWidth / style.size : std::numeric_limits<float>::infinity(), style.cutsWords);
-    if (style.wraps && style.align == TextAlign::Center && !style.cutsWords && _lines.size() > 1) BalanceLines();
-    return Vec2{WidestLine(), _lineHeight * style.lineSpacing * static_cast<float>(_lines.size())} * style.size;
+    if (style.wraps && style.align == TextAlign::Center && !style.cutsWords && _lines.size() > 1)
+        BalanceLines();
+    return Vec2{WidestLine(), _lineHeight * style.lineSpacing * static_cast<float>(_lines.size())} *
+           style.size;
 }
 
 void TextLayout::Arrange(const TextStyle& style, Vec2 room) {

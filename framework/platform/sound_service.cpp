@@ -168,7 +168,8 @@ void SoundService::StopMusic() {
 }
 
 void SoundService::KeepMusicPlace() {
-    if (const AudioClip* clip = _musicSource->Clip()) _musicPlaces[clip->Name()] = _musicSource->PlaybackTime();
+    if (const AudioClip* clip = _musicSource->Clip())
+        _musicPlaces[clip->Name()] = _musicSource->PlaybackTime();
 }
 
 void SoundService::ChangeTrack() {

@@ -46,10 +46,7 @@ SceneObject& ScaleTransition::Target() {
 void ScaleTransition::ScaleTo(Vec2 scale, float seconds, Ease ease, const Curve& curve,
                               std::function<void()> onCompleted) {
     KillTweens();
-    Run(Engine()
-            .tweens->Scale(Target(), _originalLocalScale * scale, seconds)
-            ->SetEase(ease)
-            ->SetEase(curve),
+    Run(Engine().tweens->Scale(Target(), _originalLocalScale * scale, seconds)->SetEase(ease)->SetEase(curve),
         std::move(onCompleted));
 }
 

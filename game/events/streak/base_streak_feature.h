@@ -24,7 +24,7 @@ struct StreakIdentity {
     BIAnalyticsEvent LoseProgressEventName, KeepProgressPopupEventName, KeepProgressPurchaseEventName;
     std::string StreakParameter;  ///< in reports: whether it is on
     AvatarRuleKind avatar;
-    LossWarning loss;              ///< with a key of the texts
+    LossWarning loss;               ///< with a key of the texts
     std::string lossOfOneWin = {};  ///< the key for a streak that has just begun
     FeatureType type;
 };

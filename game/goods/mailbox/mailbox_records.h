@@ -23,8 +23,7 @@ struct InboxMessageData {
     Items ManualItems;
     std::string order;  ///< of a receipt that the shop has written; the server's letters have an id instead
 };
-BOOST_DESCRIBE_STRUCT(InboxMessageData, (),
-                      (id, type, readAt, title, description, args, ManualItems, order))
+BOOST_DESCRIBE_STRUCT(InboxMessageData, (), (id, type, readAt, title, description, args, ManualItems, order))
 
 /// The mailbox's part of the player's record.
 struct MailboxRecord {

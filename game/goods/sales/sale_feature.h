@@ -70,7 +70,9 @@ public:
     const BaseSaleConfig* Config() const override { return Configs()->template GetConfig<TConfig>(); }
 
 protected:
-    SaleData& Data() const override { return GetFeature<UserStateFeature>()->template Part<SaleRecord>().*Place; }
+    SaleData& Data() const override {
+        return GetFeature<UserStateFeature>()->template Part<SaleRecord>().*Place;
+    }
 };
 
 class StarterSaleFeature : public SaleFeatureOf<StarterSaleConfig, &SaleRecord::firstTimeSaleData>,

@@ -312,7 +312,8 @@ size_t RandomTilesGenerator::HangCurtains(GameplayBoard& board, std::map<int, Ti
     }
     std::erase_if(board.TilesList,
                   [](const TilePtr& tile) { return IsCurtain(tile) && tile->CurtainIconIndices.empty(); });
-    std::stable_partition(dealt.begin(), dealt.end(), [&wanted](TileType type) { return wanted[type]-- > 0; });
+    std::stable_partition(dealt.begin(), dealt.end(),
+                          [&wanted](TileType type) { return wanted[type]-- > 0; });
     return inFront;
 }
 

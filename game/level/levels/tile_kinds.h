@@ -16,7 +16,7 @@ struct TileData;
 // 2. Draw it: content/views/level/special/NAMETileView.json.
 // 3. What it does is a `TileFamily` of its own. game/level/special/tile_families.cpp brings it into play.
 // 4. Say what players are told of it: content/config/FTUEConfig.json, and content/texts.
-// 5. Tell those who play in mind: tools/player/board_player.cpp acts as it does, for tests, tools and scripts,
+// 5. Tell those who play in mind: tools/player/board_player.cpp acts as it does, for tests and tools,
 //    and levels/reach.cpp knows what has to happen before it leaves, if that is more than a touch.
 
 /// What a tile is. Levels are stored with these numbers.

@@ -19,7 +19,7 @@ namespace vantrel {
 struct LevelFeatureConfig : BaseFeatureConfig {
     /// The levels that exist and may be played again once the numbered ones run out.
     Vec2i RealLevelsRange{63, 150};
-    int RandomSeed = 817284282;  ///< hard levels and coin rushes come in waves again, and never close together
+    int RandomSeed = 817284282;  ///< hard levels and coin rushes come in waves, never close together
 };
 BOOST_DESCRIBE_STRUCT(LevelFeatureConfig, (BaseFeatureConfig), (RealLevelsRange, RandomSeed))
 

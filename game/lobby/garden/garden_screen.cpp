@@ -279,8 +279,7 @@ void GardenScreenController::ShowCompleteScenePopup() {
     });
     GetService<PopupService>()->Show(std::move(popup));
     // They come back one by one when the popup has gone.
-    _scene->Engine().tweens->DelayedCall(_scene.Get(), timeToCover,
-                                         [this] { _scene->HideItems(fadeTime); });
+    _scene->Engine().tweens->DelayedCall(_scene.Get(), timeToCover, [this] { _scene->HideItems(fadeTime); });
 }
 
 void GardenScreenController::ShowFinishedScene() {

@@ -17,10 +17,10 @@ class GardenScreenView : public BaseView {
 public:
     Ref<ExtendedText> _gardenTitle;
     Ref<ExtendedButton> _backBtn;
-    Ref<SceneObject> _chest;               ///< what the whole garden will bring
-    Ref<SceneItemButtonView> _itemButton;  ///< copied for each item
-    Ref<SceneObject> _lastGardenGrp;       ///< when there is nothing left to do
-    Ref<ParticleSystem> _petals;           ///< around what has just come
+    Ref<SceneObject> _chest;                   ///< what the whole garden will bring
+    Ref<SceneItemButtonView> _itemButton;      ///< copied for each item
+    Ref<SceneObject> _lastGardenGrp;           ///< when there is nothing left to do
+    Ref<ParticleSystem> _petals;               ///< around what has just come
     Ref<ExtendedButton> _completeSceneButton;  ///< for testers
 
     BaseController* CreateController(BaseController& parent) override;

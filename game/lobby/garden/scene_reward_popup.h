@@ -11,7 +11,7 @@ public:
     Ref<PackageViewV2> _packageView;
     Ref<SceneObject> _premiumBoostGo, _frame;
     Ref<SceneObject> _news, tilesContainer;  ///< the pictures that come with the next garden
-    Ref<Drawable> _newsTitle;        ///< above them
+    Ref<Drawable> _newsTitle;                ///< above them
 
     BOOST_DESCRIBE_CLASS(SceneCompletePopupView, (BasePopupView),
                          (_claimButton, _claimDoubleRewardButton, _packageView, _premiumBoostGo, _frame,

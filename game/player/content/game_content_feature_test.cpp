@@ -138,10 +138,9 @@ TEST_F(GameContentFeatureTest, AServerThatIsLateWithTheNextCycleIsAskedEverMoreR
 TEST_F(GameContentFeatureTest, TestersReadWhatItIsMadeOf) {
     ASSERT_TRUE(SignIn().Success());
     std::string told;
-    const Subscription logs =
-        Debugger::OnLogReceived.Add([&](std::string_view line, std::string_view) {
-            if (line.starts_with("Game Content")) told += line;
-        });
+    const Subscription logs = Debugger::OnLogReceived.Add([&](std::string_view line, std::string_view) {
+        if (line.starts_with("Game Content")) told += line;
+    });
     content->Commands().front().run("");
     for (int i = 0; i < 2000 && told.empty(); ++i) {
         client.Wait(2);

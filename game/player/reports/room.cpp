@@ -6,8 +6,6 @@
 
 namespace vantrel {
 
-void OpenReports(Parts& parts) {
-    parts.AddService<IBIAnalyticsService, BIAnalyticsService>(7);
-}
+void OpenReports(Parts& parts) { parts.AddService<IBIAnalyticsService, BIAnalyticsService>(7); }
 
 }  // namespace vantrel
