@@ -5,14 +5,14 @@
 namespace vantrel {
 
 bool PopupOptions::IsAllowedOnState(int stateId) const {
-    return _allowedStates.empty() || std::ranges::any_of(_allowedStates, [&](const StateChecker& state) {
-               return state.allowedState == stateId && (!state.checker || state.checker());
+    return AllowedStates.empty() || std::ranges::any_of(AllowedStates, [&](const AllowedState& allowed) {
+               return allowed.state == stateId && (!allowed.checker || allowed.checker());
            });
 }
 
 std::string PopupOptions::DescribeAllowedStates() const {
     std::string text = "Popup allowed in states: ";
-    for (const StateChecker& state : _allowedStates) text += std::to_string(state.allowedState) + "; ";
+    for (const AllowedState& allowed : AllowedStates) text += std::to_string(allowed.state) + "; ";
     return text;
 }
 

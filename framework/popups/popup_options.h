@@ -16,8 +16,19 @@ namespace vantrel {
 enum class PopupCloseReaction { None = 0, ForceCloseWhenMyState = 1 };
 enum class HideViewBeforeLoadCompletedMode { Disabled = 0, Enabled = 1 };
 
+/// An application state in which a popup may appear, while its checker says so.
+struct AllowedState {
+    template <class TState>
+    AllowedState(TState state, std::function<bool()> checker = {})
+        : state(static_cast<int>(state)), checker(std::move(checker)) {}
+
+    int state;
+    std::function<bool()> checker;
+};
+
 /// Where and how a popup may appear.
 struct PopupOptions {
+    std::vector<AllowedState> AllowedStates;               ///< none when it may appear everywhere
     std::optional<SortingLayer> OverrideSortingLayerName;  ///< none for that of all popups
     std::string PopupMusic;                                ///< unless the view brings its own
     bool AllowedClosingByHotkey = true;
@@ -29,22 +40,9 @@ struct PopupOptions {
     PopupCloseReaction CloseReaction = PopupCloseReaction::ForceCloseWhenMyState;
     HideViewBeforeLoadCompletedMode HideViewMode = HideViewBeforeLoadCompletedMode::Disabled;
 
-    /// Lets the popup appear in these application states only, in each while its checker says so. Without any
-    /// it may appear everywhere.
-    template <class TState>
-    void AllowOnStates(TState state, std::function<bool()> checker = {}) {
-        _allowedStates.push_back({static_cast<int>(state), std::move(checker)});
-    }
     bool IsAllowedOnState(int stateId) const;
     /// The allowed states as the log names them.
     std::string DescribeAllowedStates() const;
-
-private:
-    struct StateChecker {
-        int allowedState;
-        std::function<bool()> checker;
-    };
-    std::vector<StateChecker> _allowedStates;
 };
 
 /// The options of popups that are shown without any, by the class of their view.

@@ -57,11 +57,13 @@ public:
     /// Makes a popup and shows it in its turn.
     template <class TController, class... Args>
     TController& ShowNew(PopupDisplayMode mode, Args&&... args) {
-        auto controller = std::make_shared<TController>(std::forward<Args>(args)...);
-        InjectDependencies(*controller);
-        TController& popup = *controller;
-        Show(std::move(controller), mode);
-        return popup;
+        return ShowMade(std::make_shared<TController>(std::forward<Args>(args)...), mode, nullptr);
+    }
+    /// The same for one with options of its own: ShowNew<Note>(mode, {.CreateBlocker = false}, "Hello").
+    template <class TController, class... Args>
+    TController& ShowNew(PopupDisplayMode mode, PopupOptions options, Args&&... args) {
+        return ShowMade(std::make_shared<TController>(std::forward<Args>(args)...), mode,
+                        std::make_shared<PopupOptions>(std::move(options)));
     }
 
     /// Closes a popup, and reports once it is gone; unknown popups count as gone.
@@ -102,6 +104,14 @@ private:
     bool TakesRequests() const { return !_isClosingAll && IsInitialized() && !IsDisposed(); }
     bool IsNonBlocked() const { return !_isLogicallyBlocked && TakesRequests(); }
     void InjectDependencies(PopupControllerCore& controller) const;
+    template <class TController>
+    TController& ShowMade(std::shared_ptr<TController> controller, PopupDisplayMode mode,
+                          std::shared_ptr<const PopupOptions> options) {
+        InjectDependencies(*controller);
+        TController& popup = *controller;
+        Show(std::move(controller), mode, {}, std::move(options));
+        return popup;
+    }
     void TryShowAvailable();
     bool HasTurn();
     void LeaveStage();

@@ -454,8 +454,7 @@ TEST_F(PopupsTest, TheMusicBeforeItComesBackWhenItLeaves) {
 TEST_F(PopupsTest, SomeWaitForTheirState) {
     bool mayCome = false;
     PopupOptions options;
-    options.AllowOnStates(2, [&] { return mayCome; });
-    options.AllowOnStates(3);
+    options.AllowedStates = {{2, [&] { return mayCome; }}, 3};
     Show("a", PopupDisplayMode::OnTopShowPrevious, options);
     EnterState({.StateId = 2});
     Wait();

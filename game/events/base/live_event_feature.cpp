@@ -248,7 +248,7 @@ void LiveEventFeature::Show(std::shared_ptr<PopupControllerCore> popup, PopupDis
 void LiveEventFeature::ShowInTurn(std::shared_ptr<PopupControllerCore> popup, PopupDisplayMode mode,
                                   TouchBeside touchBeside) {
     auto options = std::make_shared<PopupOptions>();
-    options->AllowOnStates(StateId::Lobby);
+    options->AllowedStates = {StateId::Lobby};
     options->AllowedClosingByHotkey = _identity.closesEasily;
     options->CloseOnBlockerClick = _identity.closesEasily || touchBeside == TouchBeside::Closes;
     options->CreateBlocker = touchBeside != TouchBeside::GoesThrough;

@@ -6,7 +6,6 @@
 
 #include "engine/base/clock.h"
 #include "framework/ads/ads_service.h"
-#include "framework/controllers/controller_factory.h"
 #include "framework/core/config_resolver.h"
 #include "framework/core/debugger.h"
 #include "framework/core/enum_names.h"
@@ -84,11 +83,8 @@ void AdsFeature::ShowRewardedToDouble(const std::string& caller, Done onComplete
     ShowRewarded(caller, true, [this, onComplete](const Result& result) {
         Report(onComplete, result);
         if (result.Failed()) return;
-        auto options = std::make_shared<PopupOptions>();
-        options->CreateBlocker = false;
-        GetService<PopupService>()->Show(
-            GetService<ControllerFactory>()->Create<DoubleRewardPopupController>(),
-            PopupDisplayMode::OnTopShowPrevious, {}, options);
+        GetService<PopupService>()->ShowNew<DoubleRewardPopupController>(PopupDisplayMode::OnTopShowPrevious,
+                                                                         {.CreateBlocker = false});
     });
 }
 

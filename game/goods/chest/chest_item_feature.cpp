@@ -1,6 +1,5 @@
 #include "game/goods/chest/chest_item_feature.h"
 
-#include "framework/controllers/controller_factory.h"
 #include "framework/core/config_resolver.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/chest/chest_popup.h"
@@ -73,13 +72,11 @@ void ChestItemFeature::ShowNextChest() {
         for (const auto& next : std::exchange(_onAllOpened, {})) next();
         return;
     }
-    auto options = std::make_shared<PopupOptions>();
-    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
-    // Not while the game still starts.
-    options->AllowOnStates(StateId::Lobby);
-    options->AllowOnStates(StateId::Gameplay);
-    auto popup = GetService<ControllerFactory>()->Create<ChestPopupController>();
-    GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::OnTopShowPrevious, {}, options);
+    GetService<PopupService>()->ShowNew<ChestPopupController>(
+        PopupDisplayMode::OnTopShowPrevious,
+        {.AllowedStates = {StateId::Lobby, StateId::Gameplay},  // not while the game still starts
+         .AllowedClosingByHotkey = false,
+         .CloseOnBlockerClick = false});
 }
 
 const ChestItemConfig* ChestItemFeature::ChestConfig() const {

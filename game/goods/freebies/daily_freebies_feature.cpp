@@ -1,7 +1,6 @@
 #include "game/goods/freebies/daily_freebies_feature.h"
 
 #include "engine/base/contains.h"
-#include "framework/controllers/controller_factory.h"
 #include "framework/core/config_resolver.h"
 #include "framework/flow/timer_service.h"
 #include "framework/popups/popup_service.h"
@@ -92,11 +91,9 @@ void DailyFreebiesFeature::CheckAndShowPopupIfReady() {
 }
 
 void DailyFreebiesFeature::ShowPopup() {
-    auto options = std::make_shared<PopupOptions>();
-    options->AllowOnStates(StateId::Lobby);
-    auto popup = GetService<ControllerFactory>()->Create<FreebiesPopupController>();
-    popup->Seen = [this] { _popupShown = true; };
-    GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, options);
+    GetService<PopupService>()
+        ->ShowNew<FreebiesPopupController>(PopupDisplayMode::Regular, {.AllowedStates = {StateId::Lobby}})
+        .Seen = [this] { _popupShown = true; };
 }
 
 }  // namespace vantrel

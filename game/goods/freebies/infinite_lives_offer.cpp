@@ -1,6 +1,5 @@
 #include "game/goods/freebies/infinite_lives_offer.h"
 
-#include "framework/controllers/controller_factory.h"
 #include "framework/core/config_resolver.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/ads/ads_feature.h"
@@ -27,16 +26,14 @@ void InfiniteLivesOffer::CheckAndShowPopup() {
         now < nextTime || lives->GetAmount() > fewLives || lives->IsInfiniteLives() ||
         !GetFeature<AdsFeature>()->Offers().active)
         return;
-    auto options = std::make_shared<PopupOptions>();
-    options->AllowOnStates(StateId::Lobby);
-    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
-    auto popup = GetService<ControllerFactory>()->Create<InfiniteLivesAdPopupController>();
-    popup->Seen = [this, user, tomorrow = (now / day + 1) * day] {
+    auto& popup = GetService<PopupService>()->ShowNew<InfiniteLivesAdPopupController>(
+        PopupDisplayMode::Regular,
+        {.AllowedStates = {StateId::Lobby}, .AllowedClosingByHotkey = false, .CloseOnBlockerClick = false});
+    popup.Seen = [this, user, tomorrow = (now / day + 1) * day] {
         _popupShown = true;
         user->Part<FreebiesRecord>().infiniteLivesPopupRetentionLossTime = tomorrow;
         user->SaveUserData();
     };
-    GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, options);
 }
 
 void InfiniteLivesAdPopupController::OnViewLoaded() {

@@ -215,7 +215,7 @@ void MailboxFeature::Show(const InboxMessageData& message, MailboxMessageType ty
         Features()->All<IPlayClock>(), [](const IPlayClock* clock) { return clock->IsAgainstTheClock(); });
     const bool isAtOnce = !_initialMessages && (type == MailboxMessageType::purchaseFulfillment ||
                                                 (isPlaying && !isAgainstTheClock));
-    if (!isAtOnce) options->AllowOnStates(StateId::Lobby);
+    if (!isAtOnce) options->AllowedStates = {StateId::Lobby};
     const auto popup = GetService<ControllerFactory>()->Create<MailboxMessagePopupController>(message);
     if (const auto* config = Configs()->GetConfig<MailboxFeatureConfig>())
         popup->ConfigAssetName = config->GetPopupAssetName(type);

@@ -1,19 +1,17 @@
 #include "game/goods/notices/notice_popup.h"
 
-#include "framework/controllers/controller_factory.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/rewards/currency_animation_effect_view.h"
 
 namespace vantrel {
 
 void ShowNotice(const ServiceResolver& services, Notice notice) {
-    auto options = std::make_shared<PopupOptions>();
-    options->AllowOnStates(notice.state);
-    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = notice.isDismissible;
     const PopupDisplayMode mode = notice.mode;
-    services.Resolve<PopupService>()->Show(
-        services.Resolve<ControllerFactory>()->Create<NoticePopupController>(std::move(notice)), mode, {},
-        options);
+    PopupOptions options{.AllowedStates = {notice.state},
+                         .AllowedClosingByHotkey = notice.isDismissible,
+                         .CloseOnBlockerClick = notice.isDismissible};
+    services.Resolve<PopupService>()->ShowNew<NoticePopupController>(mode, std::move(options),
+                                                                     std::move(notice));
 }
 
 NoticePopupController::NoticePopupController(Notice notice) : _notice(std::move(notice)) {

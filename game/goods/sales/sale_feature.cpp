@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "framework/controllers/controller_factory.h"
 #include "framework/flow/timer_service.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/mailbox/mailbox_feature.h"
@@ -104,11 +103,9 @@ void BaseSaleFeature::CheckAndShowPopup() {
 }
 
 void BaseSaleFeature::ShowSalePopup() {
-    auto options = std::make_shared<PopupOptions>();
-    options->AllowOnStates(StateId::Lobby);
-    auto popup = GetService<ControllerFactory>()->Create<SalePopupController>(*this);
-    popup->Seen = [this] { _shown = true; };
-    GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, options);
+    GetService<PopupService>()
+        ->ShowNew<SalePopupController>(PopupDisplayMode::Regular, {.AllowedStates = {StateId::Lobby}}, *this)
+        .Seen = [this] { _shown = true; };
 }
 
 }  // namespace vantrel

@@ -101,7 +101,7 @@ void ZenBoostFeature::ShowBeforePlay(std::function<void()> onShown) {
         return onShown();
     }
     auto options = std::make_shared<PopupOptions>();
-    options->AllowOnStates(StateId::Gameplay);
+    options->AllowedStates = {StateId::Gameplay};
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = options->CreateBlocker = false;
     auto popup = GetService<ControllerFactory>()->Create<ZenBoostPopupController>();
     popup->Closed = std::move(onShown);

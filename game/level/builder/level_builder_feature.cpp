@@ -85,12 +85,10 @@ void LevelBuilderFeature::EquipPlayer() {
 }
 
 void LevelBuilderFeature::ShowPopup(std::string title, bool showClose, bool showContinue) {
-    auto options = std::make_shared<PopupOptions>();
-    options->AllowOnStates(StateId::Gameplay);
-    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
-    auto popup = GetService<ControllerFactory>()->Create<LeavePopupController>(*this, std::move(title),
-                                                                               showClose, showContinue);
-    GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, std::move(options));
+    GetService<PopupService>()->ShowNew<LeavePopupController>(
+        PopupDisplayMode::Regular,
+        {.AllowedStates = {StateId::Gameplay}, .AllowedClosingByHotkey = false, .CloseOnBlockerClick = false},
+        *this, std::move(title), showClose, showContinue);
 }
 
 std::function<void()> LevelBuilderFeature::OnWon() {

@@ -1,6 +1,5 @@
 #include "game/level/outcome/game_over_feature.h"
 
-#include "framework/controllers/controller_factory.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/ads/ads_records.h"
@@ -23,16 +22,15 @@ void GameOverFeature::Initialize() {
 }
 
 void GameOverFeature::ShowGameOver() {
-    // Neither the back key nor a tap beside it closes it: one of its buttons must be chosen.
-    auto options = std::make_shared<PopupOptions>();
-    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
-    options->IsBlockerTransparent = true;  // its own shade gives way to a look at the board
+    // Neither the back key nor a tap beside it closes it: one of its buttons must be chosen. Its own shade
+    // gives way to a look at the board.
     auto* giveUp = GetFeature<GiveUpFeature>();
-    auto panel = GetService<ControllerFactory>()->Create<GameOverController>();
+    auto& panel = GetService<PopupService>()->ShowNew<GameOverController>(
+        PopupDisplayMode::Regular,
+        {.AllowedClosingByHotkey = false, .IsBlockerTransparent = true, .CloseOnBlockerClick = false});
     // Whoever thinks better of it finds the same choice again.
-    panel->OnGiveUp = [this, giveUp] { giveUp->AskToGiveUp([this] { ShowGameOver(); }); };
-    panel->OnLeave = [this, giveUp] { giveUp->AskToLeave([this] { ShowGameOver(); }); };
-    GetService<PopupService>()->Show(std::move(panel), PopupDisplayMode::Regular, {}, options);
+    panel.OnGiveUp = [this, giveUp] { giveUp->AskToGiveUp([this] { ShowGameOver(); }); };
+    panel.OnLeave = [this, giveUp] { giveUp->AskToLeave([this] { ShowGameOver(); }); };
 }
 
 Items GameOverFeature::ContinuePrice() const {

@@ -45,7 +45,7 @@ void WeeklyCalendarFeature::CheckAndShowPopupIfReady() {
 
 void WeeklyCalendarFeature::ShowWeeklyCalendarPopup() {
     auto options = std::make_shared<PopupOptions>();
-    options->AllowOnStates(StateId::Lobby);
+    options->AllowedStates = {StateId::Lobby};
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
     GetService<PopupService>()->Show(
         GetService<ControllerFactory>()->Create<WeeklyCalendarPopupController>(), PopupDisplayMode::Regular,

@@ -1,6 +1,5 @@
 #include "game/pastimes/cookie/fortune_cookie_feature.h"
 
-#include "framework/controllers/controller_factory.h"
 #include "framework/flow/mono_service.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/ads/ads_feature.h"
@@ -215,11 +214,9 @@ void FortuneCookieFeature::ShowInfoPopup() {
 
 void FortuneCookieFeature::ShowFortuneCookiePopup() {
     if (!IsEnabled()) return;  // any more, since whoever leads here was shown
-    auto options = std::make_shared<PopupOptions>();
-    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
-    options->AllowOnStates(StateId::Lobby);
-    GetService<PopupService>()->Show(GetService<ControllerFactory>()->Create<FortuneCookiePopupController>(),
-                                     PopupDisplayMode::Regular, {}, options);
+    GetService<PopupService>()->ShowNew<FortuneCookiePopupController>(
+        PopupDisplayMode::Regular,
+        {.AllowedStates = {StateId::Lobby}, .AllowedClosingByHotkey = false, .CloseOnBlockerClick = false});
 }
 
 }  // namespace vantrel

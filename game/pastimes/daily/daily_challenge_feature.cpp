@@ -192,7 +192,7 @@ void DailyChallengeFeature::DepositPlayReward() {
 
 void DailyChallengeFeature::ShowPlayPopup() {
     auto options = std::make_shared<PopupOptions>();
-    options->AllowOnStates(StateId::Lobby);
+    options->AllowedStates = {StateId::Lobby};
     auto popup = GetService<ControllerFactory>()->Create<PlayDailyChallengePopupController>();
     GetService<PopupService>()->Show(
         std::move(popup), PopupDisplayMode::Regular,
@@ -310,7 +310,7 @@ void DailyChallengeFeature::TryShowCompletedPopup() {
         day = std::chrono::sys_days(std::chrono::days(static_cast<int>(week->details.Number())));
     if (!day) return;
     auto options = std::make_shared<PopupOptions>();
-    options->AllowOnStates(StateId::Lobby);
+    options->AllowedStates = {StateId::Lobby};
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
     GetService<PopupService>()->Show(
         GetService<ControllerFactory>()->Create<CompleteDailyChallengePopupController>(*day),

@@ -19,7 +19,7 @@ namespace vantrel {
 
 static std::shared_ptr<PopupOptions> MustChoose() {
     auto options = std::make_shared<PopupOptions>();
-    options->AllowOnStates(StateId::Gameplay);
+    options->AllowedStates = {StateId::Gameplay};
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
     return options;
 }

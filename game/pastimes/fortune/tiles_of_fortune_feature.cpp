@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "framework/controllers/controller_factory.h"
 #include "framework/core/config_resolver.h"
 #include "framework/core/enum_names.h"
 #include "framework/popups/popup_service.h"
@@ -160,10 +159,8 @@ void TilesOfFortuneFeature::SetSeen() {
 }
 
 void TilesOfFortuneFeature::ShowPopup(PopupDisplayMode mode) {
-    auto options = std::make_shared<PopupOptions>();
-    options->AllowOnStates(StateId::Lobby);
-    GetService<PopupService>()->Show(GetService<ControllerFactory>()->Create<TilesOfFortunePopupController>(),
-                                     mode, {}, options);
+    GetService<PopupService>()->ShowNew<TilesOfFortunePopupController>(mode,
+                                                                       {.AllowedStates = {StateId::Lobby}});
 }
 
 void TilesOfFortuneFeature::ShowInfoPopup() {

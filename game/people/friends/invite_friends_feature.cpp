@@ -101,11 +101,9 @@ void InviteFriendsFeature::CheckAndShowInvitesPopup() {
 }
 
 void InviteFriendsFeature::ShowPopup() {
-    auto options = std::make_shared<PopupOptions>();
-    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
-    options->AllowOnStates(StateId::Lobby);
-    const auto popup = GetService<ControllerFactory>()->Create<InviteFriendsPopupController>();
-    GetService<PopupService>()->Show(popup, PopupDisplayMode::Regular, {}, options);
+    GetService<PopupService>()->ShowNew<InviteFriendsPopupController>(
+        PopupDisplayMode::Regular,
+        {.AllowedStates = {StateId::Lobby}, .AllowedClosingByHotkey = false, .CloseOnBlockerClick = false});
 }
 
 }  // namespace vantrel

@@ -192,7 +192,7 @@ void ContestFeature::EndNow() {
 void ContestFeature::ShowContestReward(std::shared_ptr<PopupControllerCore> popup) const {
     auto options = std::make_shared<PopupOptions>();
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
-    options->AllowOnStates(StateId::Lobby);
+    options->AllowedStates = {StateId::Lobby};
     options->Priority = std::numeric_limits<int16_t>::max();
     GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::OnTopShowPrevious, {}, options);
 }

@@ -180,10 +180,8 @@ void LeaderboardFeature::PostCompletedLevels() {
 }
 
 void LeaderboardFeature::ShowPopup() {
-    auto options = std::make_shared<PopupOptions>();
-    options->AllowOnStates(StateId::Lobby);
-    GetService<PopupService>()->Show(GetService<ControllerFactory>()->Create<LeaderboardPopupController>(),
-                                     PopupDisplayMode::Regular, {}, options);
+    GetService<PopupService>()->ShowNew<LeaderboardPopupController>(PopupDisplayMode::Regular,
+                                                                    {.AllowedStates = {StateId::Lobby}});
 }
 
 void LeaderboardFeature::ShowRewardPopup() {

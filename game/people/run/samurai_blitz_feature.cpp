@@ -253,7 +253,7 @@ void SamuraiBlitzFeature::CheckAndShowPopup() {
 void SamuraiBlitzFeature::Show(std::shared_ptr<PopupControllerCore> popup, StateId state, bool mustChoose,
                                Done onShown) {
     auto options = std::make_shared<PopupOptions>();
-    options->AllowOnStates(state);
+    options->AllowedStates = {state};
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = !mustChoose;
     GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, std::move(onShown),
                                      options);

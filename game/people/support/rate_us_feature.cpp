@@ -2,7 +2,6 @@
 
 #include <limits>
 
-#include "framework/controllers/controller_factory.h"
 #include "framework/core/config_resolver.h"
 #include "framework/platform/device_service.h"
 #include "framework/popups/popup_service.h"
@@ -48,11 +47,8 @@ void RateUsFeature::SetSeen() {
 }
 
 void RateUsFeature::ShowPopup() {
-    auto options = std::make_shared<PopupOptions>();
-    options->AllowOnStates(StateId::Lobby);
-    options->AllowedClosingByHotkey = false;
-    GetService<PopupService>()->Show(GetService<ControllerFactory>()->Create<RateUsPopupController>(),
-                                     PopupDisplayMode::Regular, {}, options);
+    GetService<PopupService>()->ShowNew<RateUsPopupController>(
+        PopupDisplayMode::Regular, {.AllowedStates = {StateId::Lobby}, .AllowedClosingByHotkey = false});
 }
 
 bool RateUsFeature::OnStarsGiven(int stars) {
@@ -65,10 +61,8 @@ bool RateUsFeature::OnStarsGiven(int stars) {
         return true;
     }
     // Right away, before anything else that waits.
-    auto options = std::make_shared<PopupOptions>();
-    options->Priority = std::numeric_limits<int16_t>::max();
-    GetService<PopupService>()->Show(GetService<ControllerFactory>()->Create<RateUsFeedbackPopupController>(),
-                                     PopupDisplayMode::Regular, {}, options);
+    GetService<PopupService>()->ShowNew<RateUsFeedbackPopupController>(
+        PopupDisplayMode::Regular, {.Priority = std::numeric_limits<int16_t>::max()});
     return false;
 }
 

@@ -12,7 +12,7 @@ namespace vantrel {
 
 void PushedMessagesFeature::Initialize() {
     PopupOptions inLobby;
-    inLobby.AllowOnStates(StateId::Lobby);
+    inLobby.AllowedStates = {StateId::Lobby};
     GetService<PopupService>()->OptionsLibrary.SetPopupSettings<FBNotificationPopupView>(std::move(inLobby));
     auto* login = GetService<LoginService>();
     Listen(login->OnLoginComplete, [this, login](const Result& result) {
