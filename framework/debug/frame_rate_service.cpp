@@ -6,6 +6,7 @@
 #include "engine/scene/engine.h"
 #include "framework/controllers/controller_factory.h"
 #include "framework/flow/mono_service.h"
+#include "framework/ui/base_view.h"
 
 namespace vantrel {
 

@@ -1,5 +1,6 @@
 #include "framework/ui/text_localization_proxy.h"
 
+#include "engine/scene/scene_object.h"
 #include "framework/core/running_services.h"
 
 namespace vantrel {
