@@ -66,6 +66,10 @@ void LifeItemFeature::Recharge() {
     ValidateLives(static_cast<int>(passed % LifeRecurrenceTime()));
 }
 
+bool LifeItemFeature::IsEnoughToPlay() const {
+    return GetAmount() > 0 || IsInfiniteLives() || GetFeature<UserStateFeature>()->IsFirstLogin();
+}
+
 int64_t LifeItemFeature::InfiniteLivesTimeLeft() const {
     const UserStateData* record = Record();
     return record ? DateTimeUtils::SecondsLeft(record->infiniteLivesExpireTime) : 0;

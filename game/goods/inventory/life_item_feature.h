@@ -33,6 +33,9 @@ public:
     /// Raised when a life has come back while the player was here.
     Event<> OnLifeReturned;
 
+    /// Whether the player may begin a level that takes a life. Beginners always may, since they have no other
+    /// way on.
+    bool IsEnoughToPlay() const;
     bool IsInfiniteLives() const { return InfiniteLivesTimeLeft() > 1; }
     int64_t InfiniteLivesTimeLeft() const;
     void SetInfiniteFor(int64_t seconds);

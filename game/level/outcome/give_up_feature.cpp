@@ -101,7 +101,7 @@ void GiveUpFeature::AskToGiveUp(std::function<void()> onStay) {
     // Without a life there is nothing to warn of: first the player needs one.
     const std::vector<LossWarning> losses = WhatIsLost();
     const bool isAsked = std::ranges::any_of(losses, &LossWarning::isWorthAsking);
-    if (!GetFeature<OutOfLivesFeature>()->HasLives() || !isAsked) return giveUp();
+    if (!GetFeature<LifeItemFeature>()->IsEnoughToPlay() || !isAsked) return giveUp();
     Ask("GiveUpPopup", losses, giveUp, onStay);
 }
 
@@ -121,10 +121,10 @@ void GiveUpFeature::OnZenZoneRestartWatchAdClick(std::function<void()> onRestart
 }
 
 void GiveUpFeature::GiveUp(std::function<void()> onStay) {
-    auto* lives = GetFeature<OutOfLivesFeature>();
-    if (lives->HasLives()) return Restart();
-    lives->ShowOutOfLivesPopup([this, lives, onStay] {
-        if (lives->HasLives()) return Restart();
+    const auto* lives = GetFeature<LifeItemFeature>();
+    if (lives->IsEnoughToPlay()) return Restart();
+    GetFeature<OutOfLivesFeature>()->ShowOutOfLivesPopup([this, lives, onStay] {
+        if (lives->IsEnoughToPlay()) return Restart();
         if (onStay) onStay();
     });
 }

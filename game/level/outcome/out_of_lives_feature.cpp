@@ -21,11 +21,6 @@ void OutOfLivesFeature::Initialize() {
     Listen(GetFeature<GameplayFeature>()->OnOutOfLives, [this] { ShowOutOfLivesPopup({}); });
 }
 
-bool OutOfLivesFeature::HasLives() const {
-    const auto* lives = GetFeature<LifeItemFeature>();
-    return lives->GetAmount() > 0 || lives->IsInfiniteLives();
-}
-
 void OutOfLivesFeature::ShowOutOfLivesPopup(std::function<void()> onClose) {
     GetService<PopupService>()->ShowNew<OutOfLivesPopupController>(PopupDisplayMode::Regular).Closed =
         std::move(onClose);

@@ -9,8 +9,6 @@ namespace vantrel {
 /// Sells lives to whoever has none left: all of them, for coins or for an advertisement.
 class OutOfLivesFeature : public BaseFeature {
 public:
-    /// Whether the player has enough lives to begin a level.
-    bool HasLives() const;
     /// Offers lives. `onClose` comes in any case, with new lives or without.
     void ShowOutOfLivesPopup(std::function<void()> onClose);
 

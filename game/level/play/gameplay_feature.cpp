@@ -64,22 +64,17 @@ GameRules GameplayFeature::RulesOfLevel() const {
     return RulesOf(mode.IsCoinRush() ? GameType::CoinRush : _wanted, mode.IsTest());
 }
 
-bool GameplayFeature::GoToGameplay(GameType gameType) {
+void GameplayFeature::GoToGameplay(GameType gameType) {
     UsedPowerups = false;
     auto* fsm = GetService<ClientFSM>();
     const FSMState* state = fsm->CurrentState();
-    if (state && state->StateId() == static_cast<int>(StateId::Gameplay)) return true;
+    if (state && state->StateId() == static_cast<int>(StateId::Gameplay)) return;
     _wanted = gameType;
     _played = RulesOfLevel();
-    const auto* lives = GetFeature<LifeItemFeature>();
-    if (_played.CostsALife && lives->GetAmount() <= 0 && !lives->IsInfiniteLives()) {
-        OnOutOfLives.Raise();
-        return false;
-    }
+    if (_played.CostsALife && !GetFeature<LifeItemFeature>()->IsEnoughToPlay()) return OnOutOfLives.Raise();
     _isOpening = true;
     SeeWhatLivesCost();
     fsm->PerformTransition(StateTransitionId::ToGameplay);
-    return true;
 }
 
 void GameplayFeature::PlayCurrentLevel() {

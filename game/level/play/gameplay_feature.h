@@ -68,9 +68,8 @@ public:
     /// Loads what all levels need; a step of the sign-in.
     void FetchData(Done onComplete);
 
-    /// Leads from the lobby into the current level. Without a life, the player hears of that instead, and it
-    /// answers false.
-    bool GoToGameplay(GameType gameType = GameType::Default);
+    /// Leads from the lobby into the current level. Without a life, the player hears of that instead.
+    void GoToGameplay(GameType gameType = GameType::Default);
     /// Plays the current level on the screen that is open: the same one again, or the next one after a win.
     void PlayCurrentLevel();
     void LoadCurrentLevel();

@@ -120,13 +120,12 @@ bool LobbyController::ReturnToLobby() {
     const bool isCompleted = GetFeature<SceneFeature>()->IsCurrentSceneCompleted();
     Tell(BIAnalyticsEvent::lobby_shown, {{"scene_status", isCompleted ? "completed" : "in_progress"}});
     for (ILobbyGuest* guest : GuestsInTurn(*GetService<FeatureResolver>())) guest->CheckEventSchedule();
-    // Beginners learn by playing, and go straight on to the next level, unless they have no life left. One
-    // that can't be opened would send them back here, again and again.
+    // Beginners learn by playing, and go straight on to the next level. One that can't be opened would send
+    // them back here, again and again.
     auto* gameplay = GetFeature<GameplayFeature>();
-    const bool wantsToPlay = GetFeature<UserStateFeature>()->IsFirstLogin() && !gameplay->HasFailedToOpen();
-    if (wantsToPlay && gameplay->GoToGameplay()) return false;
-    Open();
-    return true;
+    const bool isSentOn = GetFeature<UserStateFeature>()->IsFirstLogin() && !gameplay->HasFailedToOpen();
+    isSentOn ? gameplay->GoToGameplay() : Open();
+    return !isSentOn;
 }
 
 void LobbyController::WelcomePlayer() {

@@ -38,10 +38,10 @@ void TopPanelController::OnViewLoaded() {
     Listen(View()->_cloversButton, [this] {
         GetService<PopupService>()->ShowNew<CloverInfoPopupController>(PopupDisplayMode::Regular);
     });
-    Listen(View()->_livesButton, [outOfLives = GetFeature<OutOfLivesFeature>()] {
-        if (!outOfLives->HasLives()) outOfLives->ShowOutOfLivesPopup({});
-    });
     auto* lives = GetFeature<LifeItemFeature>();
+    Listen(View()->_livesButton, [this, lives] {
+        if (!lives->IsEnoughToPlay()) GetFeature<OutOfLivesFeature>()->ShowOutOfLivesPopup({});
+    });
     Listen(lives->OnItemUpdate, [this](BaseItemFeature&) { ShowLives(); });
     Listen(lives->OnStartRecurrenceTimer, [this](int) { ShowLives(); });
     Listen(lives->OnInfiniteTimeExpireUpdated, [this] { ShowLives(); });
