@@ -8,6 +8,7 @@
 #include "framework/controllers/controller_factory.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/popups/popup_service.h"
+#include "game/goods/inventory/held_price_feature.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/ground/clock/date_time_utils.h"
 #include "game/player/content/game_content_feature.h"
@@ -34,6 +35,7 @@ protected:
         user = &features->Inject<UserStateFeature>(std::make_shared<UserStateFeature>(core.preferences));
         content = &Add<GameContentFeature>();
         Add<CoinItemFeature>();
+        heldPrice = &Add<HeldPriceFeature>();
     }
     ~PlayerTest() override { core.services.DisposeAllServices(); }
 
@@ -80,6 +82,7 @@ protected:
         .clock = &core.clock, .random = &random, .assets = &core.assets, .preferences = &core.preferences}};
     FeatureResolver* features = nullptr;
     InventoryService* inventory = nullptr;
+    HeldPriceFeature* heldPrice = nullptr;
     UserStateFeature* user = nullptr;
     GameContentFeature* content = nullptr;
 };

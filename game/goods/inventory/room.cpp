@@ -2,6 +2,7 @@
 
 #include "framework/client/parts.h"
 #include "game/goods/inventory/base_item_feature.h"
+#include "game/goods/inventory/held_price_feature.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/inventory/life_item_feature.h"
 #include "game/goods/inventory/power_up_features.h"
@@ -24,6 +25,7 @@ void OpenInventory(Parts& parts) {
     parts.AddFeature<CrownItemFeature>(67);
     parts.AddFeature<PuzzlePieceItemFeature>(68);
     parts.AddFeature<YinYangItemFeature>(69);
+    parts.AddFeature<HeldPriceFeature>();
 }
 
 }  // namespace vantrel

@@ -3,6 +3,7 @@
 #include "framework/popups/popup_service.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/ads/ads_records.h"
+#include "game/goods/inventory/held_price_feature.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/analytics/marketing_analytics_service.h"
@@ -14,6 +15,7 @@
 #include "game/level/progress/level_feature.h"
 #include "game/level/progress/level_records.h"
 #include "game/player/content/game_content_feature.h"
+#include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
 
@@ -46,14 +48,17 @@ bool GameOverFeature::TryPlayOnPrice() {
     auto* gameplay = GetFeature<GameplayFeature>();
     const Items price = ContinuePrice();
     if (!inventory->CanWithdraw(price)) return false;
+    GetFeature<UserStateFeature>()->SaveTogether([&] {
+        GetFeature<HeldPriceFeature>()->Hold(price);
+        gameplay->BombExploded ? gameplay->Controller()->ButtonOf(ItemType::UndoPowerUp)->Withdraw()
+                               : inventory->Withdraw(price);
+    });
     if (gameplay->BombExploded) {
-        gameplay->Controller()->ButtonOf(ItemType::UndoPowerUp)->Withdraw();
         gameplay->UsedPowerups = true;
         TellFlow(BIAnalyticsEvent::egs_bomb_continue, CurrencyFlowType::Out, price);
         gameplay->Controller()->ActivateTickingBombUndo();
         return true;
     }
-    inventory->Withdraw(price);
     TellFlow(BIAnalyticsEvent::paid_continue, CurrencyFlowType::Out, price,
              {{"watch_ad", false}, {"play_price", TotalOf(price._coins)}});
     gameplay->ContinuePlayOnPrice();

@@ -10,6 +10,7 @@
 #include "framework/popups/popup_service.h"
 #include "framework/stage/stage_service.h"
 #include "game/goods/ads/ads_feature.h"
+#include "game/goods/inventory/held_price_feature.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/ground/debug/debug_features.h"
 #include "game/level/match/power_up_hint.h"
@@ -170,6 +171,7 @@ void GameplayController::Seal() {
 
 bool GameplayController::Go(PlayState state) {
     if (!Play().Go(state)) return false;
+    if (Play().IsOver()) GetFeature<HeldPriceFeature>()->UseUp();
     View()->_clickBlocker->SetActive(state != PlayState::Playing && state != PlayState::SwitchingBoards);
     UpdateBanner();
     return true;
@@ -378,6 +380,7 @@ void GameplayController::OnTileItemClick(TileItemView& tile) {
     if (!IsLevelStarted() || !_feature->Mode().CanPayTouch() ||
         !View()->_matchController->Rules().HasAvailableSlots() || tile.TweenMove)
         return;
+    GetFeature<HeldPriceFeature>()->UseUp();
     _feature->Analytics().OnTouched(*tile.Data());
     // Who only learns that a rope still holds it has touched nothing.
     const bool isTied = !tile.Data()->Connections.empty();
@@ -573,6 +576,7 @@ void GameplayController::UpdatePowerUpAvailable() {
 void GameplayController::UsePowerUp(PowerUpButtonController& button) {
     const ItemType kind = button.Kind();
     if (!IsLevelStarted() || !IsAvailable(kind)) return;
+    GetFeature<HeldPriceFeature>()->UseUp();
     // While three tiles leave the rack, others may come.
     const bool isBlocking = kind != ItemType::ThreeOutPowerUp;
     if (isBlocking) _isPowerUpAtWork = true;

@@ -10,6 +10,7 @@
 #include "framework/core/debugger.h"
 #include "framework/states/fsm.h"
 #include "game/goods/ads/ads_feature.h"
+#include "game/goods/inventory/held_price_feature.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/inventory/life_item_feature.h"
 #include "game/ground/analytics/progress_manager.h"
@@ -234,6 +235,7 @@ std::function<void()> GameplayFeature::WinLevel(const Items& found) {
 void GameplayFeature::GiveUp() {
     const bool hasBegun = !_play.Is(PlayState::Loading);
     if (!_play.Go(PlayState::Ended) || !hasBegun) return;
+    GetFeature<HeldPriceFeature>()->UseUp();
     if (auto* publisher = Publisher()) publisher->FailStage(-1, -1, "");
     if (_played.HasEvents) TellEnd(false);
 }

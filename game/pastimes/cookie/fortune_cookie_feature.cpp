@@ -4,6 +4,7 @@
 #include "framework/popups/popup_service.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/ads/ads_records.h"
+#include "game/goods/inventory/held_price_feature.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/inventory/leftover_rewards.h"
 #include "game/goods/notices/info_popup.h"
@@ -66,8 +67,13 @@ int FortuneCookieFeature::AgreeOnGame() {
 bool FortuneCookieFeature::TryPlay() {
     const int playPrice = AgreeOnGame();
     const int price = GetNextFreeTimeLeft() > 0 ? playPrice : 0;
-    if (price > 0 && !TryContinue(price, Some(ItemType::Coins, price))) return false;
-    BeginGame(playPrice, price, false);
+    const Items coins = Some(ItemType::Coins, price);
+    auto* inventory = GetService<InventoryService>();
+    if (!inventory->CanWithdraw(coins)) return false;
+    GetFeature<UserStateFeature>()->SaveTogether([&] {
+        inventory->Withdraw(coins);
+        BeginGame(playPrice, price, false);
+    });
     return true;
 }
 
@@ -86,7 +92,9 @@ PastimeSign FortuneCookieFeature::Sign() const {
 
 void FortuneCookieFeature::BeginGame(int playPrice, int price, bool watchedAd) {
     _gameId = DateTimeUtils::GenerateRelativeTimestamp();
-    TellFlow(BIAnalyticsEvent::fc_click_play, CurrencyFlowType::Out, Some(ItemType::Coins, price),
+    const Items coins = Some(ItemType::Coins, price);
+    GetFeature<HeldPriceFeature>()->Hold(coins, [this] { Data().nextFreeTime = _freeTimeAfterGame; });
+    TellFlow(BIAnalyticsEvent::fc_click_play, CurrencyFlowType::Out, coins,
              {{"game_id", _gameId},
               {"is_free", price == 0 && !watchedAd},
               {"watch_ad", watchedAd},
@@ -136,6 +144,7 @@ bool FortuneCookieFeature::TryContinue(int price, const Items& basket) {
     GetFeature<UserStateFeature>()->SaveTogether([&] {
         inventory->Withdraw(coins);
         KeepBasket(basket);
+        if (!basket.Any()) GetFeature<HeldPriceFeature>()->Hold(coins);  // it has brought nothing back yet
     });
     return true;
 }
@@ -143,9 +152,9 @@ bool FortuneCookieFeature::TryContinue(int price, const Items& basket) {
 void FortuneCookieFeature::KeepBasket(const Items& basket) {
     auto* user = GetFeature<UserStateFeature>();
     user->SaveTogether([&] {
+        GetFeature<HeldPriceFeature>()->UseUp();
         user->TakePendingGrant(Basket);
         if (basket.Any()) user->AddPendingGrant(Basket, basket);
-        Data().nextFreeTime = _freeTimeAfterGame;  // from the first cookie on
     });
     OnStateUpdated.Raise();
 }

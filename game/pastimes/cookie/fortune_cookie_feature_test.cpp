@@ -82,6 +82,8 @@ TEST_F(FortuneCookieTest, WhatLiesInTheBasketIsNotLostWithTheGame) {
     EXPECT_EQ(CoinsAfterRestart(), 1070) << "the cat has it";
     EXPECT_TRUE(cookies->TryContinue(60, FromGameContentItem(CoinReward(70))));
     EXPECT_EQ(CoinsAfterRestart(), 1080);
+    EXPECT_TRUE(cookies->TryContinue(60, {}));
+    EXPECT_EQ(CoinsAfterRestart(), 1080) << "there was nothing to save";
 }
 
 TEST_F(FortuneCookieTest, OnlyTheFirstGamesCycleBringsANewFreeGame) {

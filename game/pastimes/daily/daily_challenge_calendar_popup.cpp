@@ -63,8 +63,9 @@ void PlayDailyChallengePopupController::OnViewLoaded() {
     CreateDays();
     CreateMilestones();
     Listen(view._playButton->_button, [this] { Play(); });
-    Listen(view._playButton->_watchAdButton,
-           [this, feature] { feature->PlayDailyChallengeAfterAd(WhileAlive([this] { View()->Close(); })); });
+    Listen(view._playButton->_watchAdButton, [this, feature] {
+        feature->PlayDailyChallengeAfterAd(_offered, WhileAlive([this] { View()->Close(); }));
+    });
     // What is open is another month's page, or offers yesterday's level: a new one comes in its place.
     Listen(feature->OnStateUpdated, [this, feature] {
         if (feature->GetUtcToday() == _today) return ShowTry();

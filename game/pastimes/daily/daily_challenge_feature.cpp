@@ -13,6 +13,7 @@
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/ads/ads_records.h"
 #include "game/goods/ads/daily_limit.h"
+#include "game/goods/inventory/held_price_feature.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/inventory/leftover_rewards.h"
 #include "game/goods/premium/premium_feature.h"
@@ -110,7 +111,8 @@ int DailyChallengeFeature::AvailableFreeTries(Day day) const {
 
 DailyTry DailyChallengeFeature::NextTry() const {
     const auto* content = Content();
-    DailyTry next{.freeLeft = AvailableFreeTries(_selectedDay),
+    DailyTry next{.offeredOn = GetUtcToday(),
+                  .freeLeft = AvailableFreeTries(_selectedDay),
                   .freeTotal = GetFeature<PremiumFeature>()->WasPurchased() ? 2 : 1};
     if (content && !content->reattempts.empty())
         next.price = FromGameContentItem(content->reattempts[0].item);
@@ -155,12 +157,13 @@ bool DailyChallengeFeature::IsPlayLevelAdAvailable() const {
     return offers.playAgainFromGameLostScreen && (limit == 0 || SelectedLevel().watchAdUsed < limit);
 }
 
-void DailyChallengeFeature::PlayDailyChallengeAfterAd(std::function<void()> onPlay) {
-    GetFeature<AdsFeature>()->ShowAd("Daily Challenge Popup", [this, onPlay](const Result& result) {
+void DailyChallengeFeature::PlayDailyChallengeAfterAd(DailyTry offered, std::function<void()> onPlay) {
+    offered.isPaidByAd = true;
+    GetFeature<AdsFeature>()->ShowAd("Daily Challenge Popup", [this, offered, onPlay](const Result& result) {
         if (result.Failed()) return;
         ++(GetFeature<GameplayFeature>()->Controller() ? SelectedLevel().watchAdUsed
                                                        : Data().playWatchAdUsed);
-        GoToChallenge({.isPaidByAd = true});
+        GoToChallenge(offered);
         onPlay();
     });
 }
@@ -391,15 +394,16 @@ void DailyChallengeFeature::LoadSelectedLevel(ConfigLoaded onLoaded) {
 
 void DailyChallengeFeature::PayTry(const std::string& levelAsset) {
     _hasPlayed = true;
-    _begunOn = GetUtcToday();
     _preferences.SetInt(PlayDcCountKey, _preferences.GetInt(PlayDcCountKey) + 1);
     _preferences.Save();
     const DailyTry agreed = std::exchange(_agreed, {}).value_or(NextTry());
+    _begunOn = agreed.offeredOn;
     const Items price = agreed.isPaidByAd || agreed.IsFree() ? Items() : agreed.price;
     GetFeature<UserStateFeature>()->SaveTogether([&] {
-        if (agreed.IsFree()) ++SelectedDay().freeTriesUsed;
         GetService<InventoryService>()->Withdraw(price);
-        GetFeature<UserStateFeature>()->SaveUserData();
+        GetFeature<HeldPriceFeature>()->Hold(price, [this, isFree = agreed.IsFree()] {
+            if (isFree) ++SelectedDay().freeTriesUsed;
+        });
     });
     const char* type = agreed.isPaidByAd ? "ad" : agreed.IsFree() ? "free" : "coins";
     TellFlow(BIAnalyticsEvent::play_daily_challenge, CurrencyFlowType::Out, price,
@@ -430,7 +434,7 @@ Items DailyChallengeFeature::CompleteDay(const DailyChallengeGameContent& conten
             CompleteInWeek();
         }
     }
-    if (DailyChallenge::AllDaysCompleted(Data(), GetUtcToday()))
+    if (DailyChallenge::CompletedDays(Data(), _selectedDay) == DailyChallenge::DaysInMonth(_selectedDay))
         GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(AvatarRuleKind::DailyCalendarRule);
     return reward;
 }

@@ -20,6 +20,7 @@ struct PendingGrant;
 
 /// What a try of the daily challenge takes from the player.
 struct DailyTry {
+    DailyChallenge::Day offeredOn{};
     int freeLeft = 0, freeTotal = 0;  ///< it is free while some are left
     Items price;                      ///< otherwise
     bool isPaidByAd = false;
@@ -57,13 +58,13 @@ public:
     /// What the next try of the selected day takes.
     DailyTry NextTry() const;
     /// Goes to the level of the selected day, or begins it anew. False when the coins do not suffice. It
-    /// takes what the player was offered, even if another day has begun since, and takes it once the level
-    /// stands.
+    /// takes what the player was offered as they pressed the button, even if another day has begun since, and
+    /// takes it once the level stands.
     bool PlayDailyChallenge(const DailyTry& offered);
     /// Whether watching an advertisement also pays a try: a few times a day from the calendar, and a few
     /// times for each level after a loss.
     bool IsPlayLevelAdAvailable() const;
-    void PlayDailyChallengeAfterAd(std::function<void()> onPlay);
+    void PlayDailyChallengeAfterAd(DailyTry offered, std::function<void()> onPlay);
 
     /// Whether what the challenge has brought may be had once more for watching an advertisement.
     bool IsDoubleRewardAvailable() const;
@@ -144,7 +145,7 @@ private:
     Preferences& _preferences;
     DailyChallengeConfig _config;
     Day _selectedDay{};
-    Day _begunOn{};                   ///< when the last try began
+    Day _begunOn{};                   ///< when the player chose to begin the last try
     std::optional<DailyTry> _agreed;  ///< for the try that is about to start
     std::optional<Day> _completedDay;
     std::optional<Day> _newInWeek;  ///< the same, until its week has been shown

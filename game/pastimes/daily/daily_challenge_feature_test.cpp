@@ -9,6 +9,7 @@
 #include "game/goods/premium/premium_feature.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/pastimes/daily/daily_challenge_mode.h"
+#include "game/people/profile/avatar_fixture.h"
 #include "game/people/profile/edit_profile_feature.h"
 
 namespace vantrel {
@@ -40,6 +41,7 @@ protected:
     void Play(const DailyTry& offered) {
         ASSERT_TRUE(daily->PlayDailyChallenge(offered));
         mode->OnStarted();
+        heldPrice->UseUp();  // with the first touch
     }
 
     ABTestingService* flags = nullptr;
@@ -56,8 +58,12 @@ TEST_F(DailyChallengeFeatureTest, TakesWhatTheButtonSaid) {
     ASSERT_EQ(daily->NextTry().Price(), 150);
     Play(offered);
     EXPECT_EQ(Stored().currencyData.coins, 1000);
-    Play(daily->NextTry());
+    ASSERT_TRUE(daily->PlayDailyChallenge(daily->NextTry()));
+    mode->OnStarted();
     EXPECT_EQ(Stored().currencyData.coins, 850);
+    user->LoadUserData({});
+    core.Step(1);
+    EXPECT_EQ(Stored().currencyData.coins, 1000) << "the game has ended before anything was touched";
     EXPECT_EQ(core.preferences.GetInt("PlayDcCounter"), 2);
 }
 
@@ -86,6 +92,36 @@ TEST_F(DailyChallengeFeatureTest, TheChestOfAFullWeekWaitsUntilItIsOpened) {
     Play(daily->NextTry());
     static_cast<void>(mode->OnWon());
     EXPECT_FALSE(daily->WaitingWeekReward().Any()) << "each week has one chest";
+}
+
+TEST_F(DailyChallengeFeatureTest, ATryOfSundayNightCompletesItsWeek) {
+    const auto today = std::chrono::sys_days(daily->GetUtcToday());
+    const std::chrono::sys_days sunday = DailyChallenge::WeekOf(today).back();
+    core.Step(static_cast<float>((sunday - today).count()) * 86'400);
+    daily->CheckEventSchedule();
+    DailyChallengeData& days = user->Part<DailyChallengeRecord>().dailyChallengeData;
+    for (int i = 1; i < DailyChallenge::WeekDays; ++i)
+        days.dailyChallengeLevelDictionary[DailyChallenge::GetLevelNameForDate(sunday -
+                                                                               std::chrono::days(i))]
+            .completed = true;
+    const DailyTry offered = daily->NextTry();
+    core.Step(86'400);  // while a film runs
+    Play(offered);
+    static_cast<void>(mode->OnWon());
+    EXPECT_EQ(TotalOf(daily->WaitingWeekReward()._coins), 250);
+}
+
+TEST_F(DailyChallengeFeatureTest, TheMonthsAvatarAsksForAllItsDays) {
+    core.assets.data["config/FeatureConfigs/ProfileConfig"] =
+        R"({"_lockedAvatarRules": [{"kind": "DailyCalendarRule"}]})";
+    features->Resolve<EditProfileFeature>()->LoadProfileConfig({});
+    const DailyChallenge::Day today = daily->GetUtcToday();
+    for (int i = 1; i <= DailyChallenge::DaysInMonth(today); ++i) {
+        EXPECT_EQ(StepsToAvatar(AvatarRuleKind::DailyCalendarRule, core.preferences), 0) << i;
+        daily->SetChallengeDate(today.year() / today.month() / i);
+        static_cast<void>(mode->OnWon());
+    }
+    EXPECT_EQ(StepsToAvatar(AvatarRuleKind::DailyCalendarRule, core.preferences), 1);
 }
 
 /// A whole week at once, in a month whose seventh day brings 1000 coins.

@@ -54,18 +54,21 @@ void DailyChallengeOverPopupController::OnViewLoaded() {
     ShowTry();
     Listen(feature->OnStateUpdated, [this] { ShowTry(); });
     const auto close = WhileAlive([this] { View()->Close(); });
-    const auto play = [this, feature, close] {
-        if (feature->PlayDailyChallenge(_offered)) return close();
+    const auto play = [this, feature, close](const DailyTry& offered) {
+        if (feature->PlayDailyChallenge(offered)) return close();
         GetFeature<ShopFeature>()->OfferCoins(View()->_playButton->Object(),
                                               OutOfCoinsReason::DailyChallenge);
     };
-    const auto watch = [feature, close] { feature->PlayDailyChallengeAfterAd(close); };
     const auto goHome = [this, close] {
         Closed = [ending = GetFeature<GameOverFeature>()] { ending->GoHomeScreen(); };
         close();
     };
-    Listen(view._playButton->_button, [this, play] { StartCurrencyAnim(play); });
-    Listen(view._playButton->_watchAdButton, [this, watch] { StartCurrencyAnim(watch); });
+    // Another day may begin, with another offer, while the coins still fly.
+    Listen(view._playButton->_button,
+           [this, play] { StartCurrencyAnim([play, offered = _offered] { play(offered); }); });
+    Listen(view._playButton->_watchAdButton, [this, feature, close] {
+        StartCurrencyAnim([=, offered = _offered] { feature->PlayDailyChallengeAfterAd(offered, close); });
+    });
     Listen(view._homeButton, [this, goHome] { StartCurrencyAnim(goHome); });
 }
 

@@ -33,11 +33,18 @@ BOOST_DESCRIBE_STRUCT(ClaimRewardRequestData, (), ())
 /// when a board arrives that is still on.
 constexpr char Nameless[] = "nameless";
 
-std::string NameOf(const LeaderboardResponse& board) {
-    return board.channel.empty() ? Nameless : board.channel;
+}  // namespace
+
+/// Names the player as well: another one on this device may have a place in the same contest.
+std::string ContestFeature::NameOf(const LeaderboardResponse& board) const {
+    return (board.channel.empty() ? Nameless : board.channel) + "/" + UserId();
 }
 
-}  // namespace
+/// A mark from earlier times says only which contest it was.
+bool ContestFeature::IsPaid(const std::string& contest) const {
+    const std::string paid = PaidContest();
+    return paid == contest || paid == contest.substr(0, contest.rfind('/'));
+}
 
 void ContestFeature::Dispose() {
     BaseFeature::Dispose();
@@ -71,8 +78,10 @@ void ContestFeature::Fetch() {
 
 void ContestFeature::Take(const Answer& response) {
     if (response.Failed() || !response.Data) return OnNoBoard(response.Failed());
+    // One that has ended does not say when.
+    const bool isEndKnown = _board && _board->channel == response.Data->channel && response.Data->StatusEnded();
     _board = response.Data;
-    _endsAt = ToUnixMs(DateTimeUtils::GetUtcNow()) + _board->endsInMs;
+    if (!isEndKnown) _endsAt = ToUnixMs(DateTimeUtils::GetUtcNow()) + _board->endsInMs;
     FollowBoard();
     OnBoardArrived();
     FetchProfiles(Scores());
@@ -85,7 +94,7 @@ void ContestFeature::Take(const Answer& response) {
 
 /// One after the other: an end that the player has not seen yet is not replaced.
 void ContestFeature::KeepEnd() {
-    if (_board->IsOngoing() && IsPaid(Nameless))
+    if (_board->IsOngoing() && PaidContest().starts_with(Nameless))
         GetFeature<UserStateFeature>()->SaveTogether([this] { SetPaidContest({}); });
     const std::string name = NameOf(*_board);
     if (!IsLeaderboardEnded() || !_board->leaderboard || WaitingEnd() || IsPaid(name)) return;

@@ -30,6 +30,8 @@ public:
     /// The players on the board, nobody while there is none.
     const PlayerScores& Scores() const;
     bool IsLeaderboardEnded() const { return _board && _board->StatusEnded(); }
+    /// Whether it has ended, and not before that time.
+    bool HasEndedSince(int64_t time) const { return IsLeaderboardEnded() && _endsAt >= time; }
     /// The end of a contest that the player has not seen yet, with a prize or without one. None when nothing
     /// waits.
     const ContestEnd* WaitingEnd() const;
@@ -37,7 +39,7 @@ public:
     int64_t SecondsLeft() const;
     bool IsMe(const PlayerScore& score) const;
     /// The player's place, counted from 0, and behind all prizes for somebody who is not on the board.
-    virtual size_t GetCurrentPlayerPosition() const;
+    size_t GetCurrentPlayerPosition() const;
     /// The prize of a place, counted from 1. The server may name the prizes with the board; else the usual
     /// ones hold.
     Items GetRewardForPosition(size_t place) const;
@@ -66,7 +68,7 @@ protected:
     void FetchProfiles(const PlayerScores& scores) const;
     const std::string& UserId() const;
 
-    /// The name of the contest whose prize was paid last. It is kept where the game is saved.
+    /// The contest whose prize was paid last, and to whom. It is kept where the game is saved.
     virtual std::string PaidContest() const = 0;
     virtual void SetPaidContest(const std::string& name) = 0;
     virtual const std::vector<WeeklyLeaderboardRankReward>* UsualPrizes() const = 0;
@@ -83,13 +85,14 @@ protected:
     void ShowContestReward(std::shared_ptr<PopupControllerCore> popup) const;
 
 private:
-    bool IsPaid(const std::string& contest) const { return PaidContest() == contest; }
+    std::string NameOf(const LeaderboardResponse& board) const;
+    bool IsPaid(const std::string& contest) const;
     void KeepEnd();
     void FollowBoard();
 
     const Contest _contest;
     std::optional<LeaderboardResponse> _board;
-    int64_t _endsAt = 0;
+    int64_t _endsAt = 0;  ///< of the board
     std::optional<ContestEnd> _end;  ///< the last one that had not been paid
     std::string _claimedAgain;       ///< a contest; once, as the server may need its time for the next one
     std::shared_ptr<Timer> _timer;   ///< until the board ends

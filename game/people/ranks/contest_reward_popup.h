@@ -25,12 +25,12 @@ protected:
     Items Reward() const override { return _end.Reward(); }
 
     std::function<void()> Payment() override {
-        if (Reward().Any()) {
-            this->Closed = [ads = this->template GetFeature<AdsFeature>()] {
-                ads->ShowInterstitial(advertisement);
-            };
-        }
-        return [contest = this->template GetFeature<TContest>(), end = _end] { contest->Pay(end); };
+        auto* contest = this->template GetFeature<TContest>();
+        this->Closed = [contest, hasReward = Reward().Any(), ads = this->template GetFeature<AdsFeature>()] {
+            if (hasReward) ads->ShowInterstitial(advertisement);
+            contest->ShowRewardPopup();  // another end may have come meanwhile
+        };
+        return [contest, end = _end] { contest->Pay(end); };
     }
 
     void OnViewLoaded() override {

@@ -190,7 +190,8 @@ void LeaderboardFeature::ShowRewardPopup() {
 }
 
 void LeaderboardFeature::ShowInfoPopup() {
-    GetService<PopupService>()->ShowNew<LeaderboardInfoPopupController>(PopupDisplayMode::OnTopShowPrevious);
+    GetService<PopupService>()->ShowNew<LeaderboardInfoPopupController>(PopupDisplayMode::OnTopShowPrevious,
+                                                                        {.AllowedStates = {StateId::Lobby}});
 }
 
 void LeaderboardFeature::ShowInfoPopupOnceACycle() {

@@ -34,12 +34,18 @@ TEST_F(LeaderboardTest, PromisesAPrizeUntilItIsPaidAndPaysItOnce) {
     board->Pay(shown);
     EXPECT_EQ(Coins(), 1050);
     EXPECT_FALSE(board->WaitingEnd());
-    EXPECT_EQ(Stored<LeaderboardRecord>().claimedContest, "week-1");
+    EXPECT_EQ(Stored<LeaderboardRecord>().claimedContest, "week-1/0");
 
     Receive(*board);  // the server has not heard of it, and stays with this board
     EXPECT_FALSE(board->WaitingEnd());
     board->Pay(shown);
     EXPECT_EQ(Coins(), 1050);
+
+    std::string& paid = user->Part<LeaderboardRecord>().claimedContest;
+    paid = "week-1";
+    EXPECT_FALSE(board->WaitingEnd()) << "as marked before players were named";
+    paid = "week-1/somebody else on this device";
+    EXPECT_TRUE(board->WaitingEnd());
 }
 
 TEST_F(LeaderboardTest, PaysWhatWasShownWhateverHasComeSince) {
@@ -57,7 +63,7 @@ TEST_F(LeaderboardTest, PaysWhatWasShownWhateverHasComeSince) {
         ASSERT_TRUE(board->WaitingEnd());
         board->Pay(*board->WaitingEnd());
         EXPECT_EQ(Coins(), 1000 + 50 * week);
-        EXPECT_EQ(Stored<LeaderboardRecord>().claimedContest, name);
+        EXPECT_EQ(Stored<LeaderboardRecord>().claimedContest, name + "/0");
         Wait([this] { return !client.IsBusy(); });
     }
 }

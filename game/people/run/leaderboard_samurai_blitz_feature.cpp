@@ -51,6 +51,8 @@ void LeaderboardSamuraiBlitzFeature::UpdateScore(int time) {
                 return StopFollowing();
             }
             if (response.Data) CompleteAnswer(*response.Data);
+            // The last race's board took no time: it is one for the next.
+            if (response.Data && response.Data->StatusEnded()) _toldTime = 0;
             Take(response);
         },
         login->SignedOptions());
@@ -68,14 +70,6 @@ void LeaderboardSamuraiBlitzFeature::OnBoardArrived() {
     if (!_seenBoard.empty() && _seenBoard != name) _seenTime.reset();
     _seenBoard = name;
     if (!_seenTime) UpdateCurrentPlayerResult();
-}
-
-size_t LeaderboardSamuraiBlitzFeature::GetCurrentPlayerPosition() const {
-    const size_t place = ContestFeature::GetCurrentPlayerPosition();
-    if (place < Scores().size()) return place;
-    const auto& content =
-        GetFeature<GameContentFeature>()->GameContent(&SamuraiBlitzSettings::samuraiBlitz).data;
-    return content ? static_cast<size_t>(std::max(content->size, 0)) : 0;
 }
 
 PlayerScores LeaderboardSamuraiBlitzFeature::SeenLeaderboard() const {

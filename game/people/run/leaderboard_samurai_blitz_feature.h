@@ -24,8 +24,6 @@ public:
     void UpdateScore(int time);
     /// Whether the server has heard of this time last, or is about to.
     bool HasTold(int time) const { return _toldTime == time; }
-    /// The player's place; for somebody without a time the size of a full board.
-    size_t GetCurrentPlayerPosition() const override;
 
     /// The board with the player where they last saw themselves, when they have become better since.
     PlayerScores SeenLeaderboard() const;

@@ -9,6 +9,7 @@ namespace vantrel {
 void SamuraiBlitzRewardController::ShowEnd(const ContestEnd& end) {
     SamuraiBlitzRewardView& view = *View();
     const bool hasReward = Reward().Any();
+    view._positionLabel->Object().SetActive(end.place < end.leaderboard.size());
     view._positionLabel->Translate("Place {0}", std::vector<std::string>{std::to_string(end.place + 1)});
     view._yourRewardLabel->SetActive(hasReward);
     view._claimButton->Object().SetActive(hasReward);

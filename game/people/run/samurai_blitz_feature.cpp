@@ -12,6 +12,7 @@
 #include "framework/popups/popup_service.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/ads/ads_records.h"
+#include "game/goods/inventory/held_price_feature.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/notices/notice_popup.h"
 #include "game/ground/analytics/bi_analytics_events.h"
@@ -160,15 +161,16 @@ void SamuraiBlitzFeature::LoadLevel(LevelLoaded onLoaded) {
 
 void SamuraiBlitzFeature::OnStarted() {
     _runCycle = CycleEnd();
-    _hadBoardEnded = GetFeature<LeaderboardSamuraiBlitzFeature>()->IsLeaderboardEnded();
     _runSeconds = 0;
     OnTimerUpdate.Raise();
     const Items price = Coins(ReattemptPrice());
     const bool isPaidByAd = std::exchange(_isPaidByAd, false);
     const bool isFree = !isPaidByAd && AvailableFreeTries() > 0;
     GetFeature<UserStateFeature>()->SaveTogether([&] {
-        if (isFree) ++Data().freeTriesUsed;
         GetService<InventoryService>()->Withdraw(price);
+        GetFeature<HeldPriceFeature>()->Hold(price, [this, isFree] {
+            if (isFree && _runCycle == CycleEnd()) ++Data().freeTriesUsed;
+        });
     });
     const auto* content = Content();
     TellFlow(
@@ -177,6 +179,7 @@ void SamuraiBlitzFeature::OnStarted() {
 }
 
 void SamuraiBlitzFeature::OnPlayBegan() {
+    _runBeganAt = DateTimeUtils::GenerateRelativeTimestamp();
     _frames = GetService<MonoService>()->OnUpdate.Add([this](float seconds) {
         _runSeconds += static_cast<double>(seconds);
         OnTimerUpdate.Raise();
@@ -191,13 +194,13 @@ void SamuraiBlitzFeature::EmitEgsAnalytics(bool isWon) const {
                                                {"success", isWon}});
 }
 
-/// A run that outlasts its cycle counts for none: the next one has another level. An ended board says that
-/// too, unless it is still the last cycle's, whose prize waits.
+/// A run that outlasts its cycle counts for none: the next one has another level. A board that has ended
+/// since the run began says that too. One from before is the last cycle's, whose prize waits.
 std::function<void()> SamuraiBlitzFeature::OnWon() {
     const int time = RunTime();
     std::optional<int> best;
     auto* board = GetFeature<LeaderboardSamuraiBlitzFeature>();
-    if (IsActive() && _runCycle == CycleEnd() && (_hadBoardEnded || !board->IsLeaderboardEnded())) {
+    if (IsActive() && _runCycle == CycleEnd() && !board->HasEndedSince(_runBeganAt)) {
         SamuraiBlitzData& data = Data();
         data.completed = _hasFinished = true;
         best = data.playerTime = std::min(data.playerTime, time);

@@ -99,13 +99,13 @@ private:
 
     SamuraiBlitzFeatureConfig _config;
     double _runSeconds = 0;
-    Subscription _frames;         ///< while a run is on
-    int64_t _runCycle = 0;        ///< the end of the one in which the run began
-    bool _hadBoardEnded = false;  ///< before that
-    bool _isPaidByAd = false;     ///< the next try
-    bool _hasFinished = false;    ///< a run, and has not seen the board since
-    bool _hasInvited = false;     ///< to the free try, in this run of the game
-    int _testersLevel = 0;        ///< 0 while the cycle decides
+    Subscription _frames;       ///< while a run is on
+    int64_t _runCycle = 0;      ///< the end of the one in which the run began
+    int64_t _runBeganAt = 0;    ///< as a date
+    bool _isPaidByAd = false;   ///< the next try
+    bool _hasFinished = false;  ///< a run, and has not seen the board since
+    bool _hasInvited = false;   ///< to the free try, in this run of the game
+    int _testersLevel = 0;      ///< 0 while the cycle decides
     ContentCycle _cycle;
 };
 

@@ -39,6 +39,7 @@ protected:
         run->OnStarted();
         core.Step(5);
         run->OnPlayBegan();
+        heldPrice->UseUp();  // with the first touch
         core.Step(seconds);
         run->OnPlayEnded();
         core.Step(1);
@@ -63,6 +64,12 @@ TEST_F(SamuraiBlitzTest, TheFirstTryIsFreeAndOthersCost) {
     Play(10);
     EXPECT_EQ(Coins(), 400);
     EXPECT_FALSE(run->PlaySamuraiBlitz()) << "400 coins are too few";
+    user->UserStateData()->currencyData.coins = 600;
+    run->OnStarted();
+    EXPECT_EQ(Coins(), 0);
+    user->LoadUserData({});
+    core.Step(1);
+    EXPECT_EQ(Coins(), 600) << "nothing was touched";
 
     auto& cycleEnd = content->GameContent(&SamuraiBlitzSettings::samuraiBlitz).nextUpdateAt;
     *cycleEnd += 60'000;
@@ -127,6 +134,33 @@ TEST_F(SamuraiBlitzTest, KeepsATimeOfTheNewRaceWhileTheLastOnesPrizeWaits) {
     lastRequest.clear();
     Receive();
     EXPECT_NE(lastRequest.find("POST /samurai-blitz/leaderboard "), std::string::npos);
+}
+
+/// The server says that a race is over some seconds after it was.
+TEST_F(SamuraiBlitzTest, CountsARunThatBeganBeforeTheLastRacesEndWasKnown) {
+    Serve("ongoing", "run-1");
+    board->Fetch();
+    Receive();
+    core.Step(1001);  // it has ended a second ago
+    Serve("ended", "run-1");
+    run->OnStarted();
+    run->OnPlayBegan();
+    core.Step(3);
+    Receive();
+    ASSERT_TRUE(board->WaitingEnd());
+    run->OnWon();
+    EXPECT_TRUE(run->IsLevelCompleted());
+
+    Serve("ongoing", "run-2", 90'000);
+    board->Pay(*board->WaitingEnd());
+    Receive();
+    run->OnStarted();
+    run->OnPlayBegan();
+    core.Step(1);
+    const int best = run->BestTime();
+    Order("end_race");
+    run->OnWon();
+    EXPECT_EQ(run->BestTime(), best) << "its own race was over";
 }
 
 TEST_F(SamuraiBlitzTest, SellsNoRunBetweenTwoRaces) {
@@ -206,7 +240,7 @@ TEST_F(SamuraiBlitzTest, PaysAPrizeOnceAndTogetherWithItsMark) {
     }
     look();
     EXPECT_LT(requests, 8) << "nobody runs in circles";
-    EXPECT_EQ(found, (std::vector<std::pair<int64_t, std::string>>(3, {1050, "run-1"})));
+    EXPECT_EQ(found, (std::vector<std::pair<int64_t, std::string>>(3, {1050, "run-1/0"})));
     Serve("ended", "run-2");
     board->Fetch();
     Receive();

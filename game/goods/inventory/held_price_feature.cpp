@@ -1,0 +1,41 @@
+#include "game/goods/inventory/held_price_feature.h"
+
+#include "framework/flow/mono_service.h"
+#include "game/goods/inventory/inventory_service.h"
+#include "game/goods/inventory/leftover_rewards.h"
+#include "game/player/user/user_state_feature.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr char HeldPrice[] = "held_price";
+
+}  // namespace
+
+void HeldPriceFeature::Initialize() {
+    Keep(PayLeftoverRewards(*GetFeature<UserStateFeature>(), *GetService<MonoService>(),
+                            [this] { GiveBack(); }));
+}
+
+void HeldPriceFeature::Hold(const Items& price, std::function<void()> onUsedUp) {
+    GiveBack();
+    _onUsedUp = std::move(onUsedUp);
+    if (price.Any()) GetFeature<UserStateFeature>()->AddPendingGrant(HeldPrice, price);
+}
+
+void HeldPriceFeature::UseUp() {
+    if (!_onUsedUp) return;
+    auto* user = GetFeature<UserStateFeature>();
+    user->SaveTogether([&] {
+        user->TakePendingGrant(HeldPrice);
+        std::exchange(_onUsedUp, {})();
+    });
+}
+
+void HeldPriceFeature::GiveBack() {
+    if (const auto price = GetFeature<UserStateFeature>()->TakePendingGrant(HeldPrice))
+        GetService<InventoryService>()->Deposit(*price);
+}
+
+}  // namespace vantrel

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <functional>
+
+#include "framework/core/feature_resolver.h"
+#include "game/ground/items/items.h"
+
+namespace vantrel {
+
+/// Holds what the player has paid for something that has yet to matter: a play until its first touch, a game
+/// of cookies until the first one breaks. If that never happens, since the program ends before, it comes back
+/// at the next start.
+class HeldPriceFeature : public BaseFeature {
+public:
+    /// Holds a price that is being taken, in the same save. `onUsedUp` notes what was free, which is used up
+    /// in the same way.
+    void Hold(const Items& price, std::function<void()> onUsedUp = [] {});
+    /// Called when it begins to matter, or has ended without that. It may be called at any time.
+    void UseUp();
+
+protected:
+    void Initialize() override;
+
+private:
+    void GiveBack();
+
+    std::function<void()> _onUsedUp;  ///< none while nothing is held
+};
+
+}  // namespace vantrel
