@@ -123,12 +123,16 @@ void TilesOfFortuneFeature::HandleNewInvitee() {
     if (state && state->StateId() != static_cast<int>(StateId::Login)) ShowPopup();
 }
 
+void TilesOfFortuneFeature::ClaimFreeGame() {
+    Record().inviteAcceptedFreeGame = Record().invited = false;
+    Save();
+}
+
 void TilesOfFortuneFeature::SetCompleted(TilesOfFortuneRewardType type, const Items& prize) {
     auto* user = GetFeature<UserStateFeature>();
     user->SaveTogether([&] {
         const int minutes = Content() ? Content()->cooldownInMin : _config.CooldownMinutes;
         Record().cooldownAt = DateTimeUtils::GenerateRelativeTimestamp(int64_t{minutes} * 60);
-        Record().inviteAcceptedFreeGame = Record().invited = false;
         user->AddPendingGrant(Prize, prize);
     });
     OnStateUpdated.Raise();
@@ -147,7 +151,7 @@ bool TilesOfFortuneFeature::WillBeUnlocked(int& levelsLeft, int& unlockThreshold
 }
 
 void TilesOfFortuneFeature::CheckAndShowAnnouncePopup() {
-    if (!IsAvailable() || Data().announced) return;
+    if (!IsAvailable() || Data().announced || GetState() != TilesOfFortuneState::New) return;
     if (Data().inviteAcceptedFreeGame) return ShowPopup();
     ShowNotice(*Services(), {.view = "TilesOfFortuneAnnouncePopup",
                              .onAccepted = [this] { ShowPopup(); },

@@ -45,6 +45,7 @@ public:
 
     void CheckEventSchedule() override;
     /// Tells of the game once a week. For a friend who has brought one it opens itself instead, also once.
+    /// Nobody hears of tiles that rest.
     void CheckAndShowAnnouncePopup();
     void CheckAndShowPopup() override { CheckAndShowAnnouncePopup(); }
     LobbyTurn Turn() const override { return LobbyTurn::TilesOfFortune; }
@@ -61,8 +62,10 @@ public:
     void HandleNewInvitee();
     std::vector<StoredTime> StoredTimes() override;
     std::vector<TesterCommand> Commands() override;
-    /// Ends a game that is won: the game is used up, its prize and the rest after it are one change of the
-    /// record. The prize waits there until the player takes it, or comes into the lobby the next time.
+    /// Uses up the game that a friend has brought. The next friend may bring another one at once.
+    void ClaimFreeGame();
+    /// Ends a game that is won: its prize and the rest after it are one change of the record. The prize waits
+    /// there until the player takes it, or comes into the lobby the next time.
     void SetCompleted(TilesOfFortuneRewardType type, const Items& prize);
     void ClaimPrize();
 

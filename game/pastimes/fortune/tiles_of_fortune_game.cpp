@@ -12,6 +12,8 @@ TilesOfFortuneGame::TilesOfFortuneGame(const std::vector<TilesOfFortuneTileSet>&
     for (const TilesOfFortuneTileSet& set : sets) {
         for (int i = 0; i < set.AppearCount; ++i) _tiles.push_back({set.Type});
     }
+    for (size_t i = 0; !sets.empty() && _tiles.size() < tilesCount; ++i)
+        _tiles.push_back({sets[i % sets.size()].Type});
     random.Shuffle(_tiles);
     if (_tiles.size() > tilesCount) _tiles.erase(_tiles.begin() + static_cast<int>(tilesCount), _tiles.end());
 }

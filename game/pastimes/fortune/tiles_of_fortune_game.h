@@ -23,7 +23,8 @@ BOOST_DESCRIBE_STRUCT(TilesOfFortuneTileSet, (), (Type, AppearCount, Reward))
 /// kind lie open.
 class TilesOfFortuneGame {
 public:
-    /// Lays out `tilesCount` tiles of these sets, in any order.
+    /// Lays out `tilesCount` tiles of these sets, in any order. Where they have too few, more of each kind
+    /// come along, so that somebody can win.
     TilesOfFortuneGame(const std::vector<TilesOfFortuneTileSet>& sets, size_t tilesCount, int requiredTiles,
                        Random& random);
 

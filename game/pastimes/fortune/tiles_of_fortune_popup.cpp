@@ -5,6 +5,7 @@
 #include "framework/controllers/controller_factory.h"
 #include "framework/platform/feedback.h"
 #include "game/goods/ads/ads_feature.h"
+#include "game/goods/inventory/held_price_feature.h"
 #include "game/goods/notices/notice_popup.h"
 #include "game/pastimes/fortune/tiles_of_fortune_feature.h"
 #include "game/people/friends/invite_friends_feature.h"
@@ -91,9 +92,12 @@ void TilesOfFortunePopupController::UpdateState() {
     feature->SetSeen();
 }
 
+/// The game is used up with its first tile, and not again by the end: another friend may have come by then.
 void TilesOfFortunePopupController::Play() {
     TilesOfFortunePopupView& view = *View();
-    _game.emplace(GetFeature<TilesOfFortuneFeature>()->TileSets(), view._tiles.size(), view.RequiredWinTiles,
+    auto* feature = GetFeature<TilesOfFortuneFeature>();
+    GetFeature<HeldPriceFeature>()->Hold({}, [feature] { feature->ClaimFreeGame(); });
+    _game.emplace(feature->TileSets(), view._tiles.size(), view.RequiredWinTiles,
                   *view.Engine().random);
     for (size_t i = 0; i < _game->TilesCount(); ++i) {
         const auto type = static_cast<size_t>(_game->TypeOf(i));
@@ -111,6 +115,7 @@ void TilesOfFortunePopupController::OnClickedToClose() {
 
 void TilesOfFortunePopupController::OnTileClick(size_t tile) {
     if (!_game || !_game->Flip(tile)) return;
+    GetFeature<HeldPriceFeature>()->UseUp();
     View()->_tiles[tile]->FlipAnimation();
     PlaySound("sfx_flip");
     Vibrate(VibrationTarget::TofFlip);

@@ -14,8 +14,9 @@ TEST(TilesOfFortuneGameTest, FirstThreeOfAKindWin) {
     using enum TilesOfFortuneRewardType;
     for (uint64_t seed = 1; seed < 40; ++seed) {
         Random random(seed);
-        TilesOfFortuneGame game({{Small, 5}, {Medium, 4}, {Big, 4}}, 12, 3, random);
-        ASSERT_EQ(game.TilesCount(), 12u) << "one is too many";
+        const int count = seed % 2 == 0 ? 4 : 2;
+        TilesOfFortuneGame game({{Small, 5}, {Medium, count}, {Big, count}}, 12, 3, random);
+        ASSERT_EQ(game.TilesCount(), 12u) << "one is too many, or three are missing";
         EXPECT_TRUE(game.Flip(0));
         EXPECT_FALSE(game.Flip(0));
         EXPECT_FALSE(game.Flip(12));
@@ -85,9 +86,14 @@ TEST_F(TilesOfFortuneTest, EachFriendCountsOnceAndEachPrizeIsPaidOnce) {
     EXPECT_TRUE(Stored<TilesOfFortuneRecord>().tilesOfFortuneData.inviteAcceptedFreeGame);
     EXPECT_EQ(Stored<MailboxRecord>().claimedMessages.size(), 2u);
 
-    Win(TilesOfFortuneRewardType::Big);
+    feature->ClaimFreeGame();
     EXPECT_FALSE(Stored<TilesOfFortuneRecord>().tilesOfFortuneData.inviteAcceptedFreeGame)
         << "two friends, one game";
+    friends->HandleNewInvitee(LetterFrom("Tom"));
+    Win(TilesOfFortuneRewardType::Big);
+    EXPECT_TRUE(Stored<TilesOfFortuneRecord>().tilesOfFortuneData.inviteAcceptedFreeGame)
+        << "a friend who came while it was played";
+    feature->ClaimFreeGame();
     EXPECT_EQ(Stored().currencyData.coins, 1000) << "until the player takes it";
     for (int i = 0; i < 2; ++i) {
         feature->ClaimPrize();
