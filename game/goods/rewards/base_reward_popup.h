@@ -24,6 +24,9 @@ protected:
 
     void OnViewLoaded() override;
     virtual void OnClaimClick();
+    /// A touch beside it does nothing: the player would miss what they get, and the offer to double it.
+    void OnClickedToClose() override {}
+    void OnBackPressedInternal() override { OnClaimClick(); }
     /// Called when all of the reward has arrived.
     virtual void OnCurrencyAnimFinished() { PopupView()->Close(); }
 

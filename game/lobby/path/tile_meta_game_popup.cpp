@@ -96,8 +96,10 @@ void TileMetaGamePopupController::OnProgressAnimationComplete() {
     View()->_completedTitle->SetActive(true);
     PlaySound("sfx_win");
     tweens.DelayedCall(View(), showRewardPopupDelay, [this] {
+        // The path has darkened the garden already.
         GetService<PopupService>()
-            ->ShowNew<TileMetaGameRewardPopupController>(PopupDisplayMode::OnTopShowPrevious)
+            ->ShowNew<TileMetaGameRewardPopupController>(PopupDisplayMode::OnTopShowPrevious,
+                                                         {.IsBlockerTransparent = true})
             .Closed = WhileAlive([this] { View()->Close(); });
     });
 }
