@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <cstdio>
 #include <cstring>
 #include <fstream>
 
@@ -40,31 +41,43 @@ bool WriteAll(const std::filesystem::path& path, std::string_view text, mode_t r
     return close(file) == 0 && isWhole;
 }
 
+/// By a second name, so that the file itself is never missing. There is none before the first time.
+void KeepAs(const std::filesystem::path& previous, const std::filesystem::path& path) {
+    std::filesystem::path kept = previous;
+    kept += ".new";
+    std::error_code error;
+    std::filesystem::remove(kept, error);
+    std::filesystem::create_hard_link(path, kept, error);
+    if (!error) std::filesystem::rename(kept, previous, error);
+}
+
+/// Puts a folder's names on the disk. Until then a power cut brings back the files that had them before.
+bool SyncNames(const std::filesystem::path& folder) {
+    const int file = open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (file < 0) return false;
+    const bool isDone = fsync(file) == 0 || errno == EINVAL;  // some disks can't be asked
+    return close(file) == 0 && isDone;
+}
+
+bool Fail(const std::filesystem::path& path, int error) {
+    LogError("can't write " + path.filename().string() + ": " + std::strerror(error));
+    return false;
+}
+
 bool Write(const std::filesystem::path& path, std::string_view text, mode_t rights,
            const std::filesystem::path& previous) {
-    std::error_code error;
-    std::filesystem::create_directories(path.parent_path(), error);
+    std::error_code ignored;
+    std::filesystem::create_directories(path.parent_path(), ignored);
     std::filesystem::path beside = path;
     beside += ".new";
-    if (WriteAll(beside, text, rights)) {
-        if (!previous.empty()) {
-            // By a second name, so that the file itself is never missing. There is none before the first
-            // time.
-            std::filesystem::path kept = previous;
-            kept += ".new";
-            std::filesystem::remove(kept, error);
-            std::filesystem::create_hard_link(path, kept, error);
-            if (!error) std::filesystem::rename(kept, previous, error);
-        }
-        std::filesystem::rename(beside, path, error);
-        if (!error) return true;
-    } else {
-        error = std::error_code(errno, std::generic_category());
-        std::error_code ignored;
+    if (!WriteAll(beside, text, rights)) {
+        const int error = errno;
         std::filesystem::remove(beside, ignored);
+        return Fail(path, error);
     }
-    LogError("can't write " + path.filename().string() + ": " + error.message());
-    return false;
+    if (!previous.empty()) KeepAs(previous, path);
+    const bool isThere = rename(beside.c_str(), path.c_str()) == 0 && SyncNames(path.parent_path());
+    return isThere || Fail(path, errno);
 }
 
 }  // namespace

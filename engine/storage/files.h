@@ -11,8 +11,8 @@ namespace vantrel {
 std::optional<std::string> ReadFile(const std::filesystem::path& path);
 
 /// Writes a file, first beside the old one, and then renames it: whoever reads it, even after a crash, finds
-/// the old text or the new one, never a part. Missing folders are made. False, with a line in the log, when
-/// it can't be done.
+/// the old text or the new one, never a part, and the new one once this has answered, even after a power cut.
+/// Missing folders are made. False, with a line in the log, when it can't be done.
 ///
 /// The old text is kept under `previous`, if a name is given.
 bool WriteFile(const std::filesystem::path& path, std::string_view text,
