@@ -56,7 +56,7 @@ GameServer::GameServer(const std::string& features, std::filesystem::path data, 
       _players(ReadPlayers()),
       _key("/" + NewSecret()),
       _server([this](const Request& request) { return Answer(request); },
-              [this](const Request& request) { return Welcome(request); }) {}
+              [this](const Request& request) { return Welcome(request); }, _key) {}
 
 /// What makes no sense is left out here, so that nobody else meets it.
 Value GameServer::ReadPlayers() {

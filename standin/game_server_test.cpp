@@ -241,6 +241,31 @@ TEST(GameServerTest, StrangersFindNothing) {
     }
 }
 
+/// Each line takes one of the files that the game may have open, and it has to save into some.
+TEST(GameServerTest, WhoeverOpensManyLinesWaitsAtTheDoor) {
+    const GameServer server("{}", {});
+    const std::string address = server.Address();
+    sockaddr_in place{};
+    place.sin_family = AF_INET;
+    place.sin_port = htons(static_cast<uint16_t>(std::stoi(address.substr(address.rfind(':') + 1))));
+    place.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    const auto countFiles = [] {
+        const std::filesystem::directory_iterator files("/proc/self/fd");
+        return std::distance(begin(files), end(files));
+    };
+    const auto before = countFiles();
+    constexpr int lines = 200;
+    std::vector<int> silent;
+    for (int i = 0; i < lines; ++i) {
+        silent.push_back(socket(AF_INET, SOCK_STREAM, 0));
+        ASSERT_EQ(connect(silent.back(), reinterpret_cast<const sockaddr*>(&place), sizeof place), 0);
+    }
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    EXPECT_LE(countFiles() - before - lines, 64);
+    for (const int line : silent) close(line);
+    EXPECT_EQ(Ask({.url = address + "/features", .headers = {}, .body = {}}).status, 401);
+}
+
 TEST(GameServerTest, PeopleReadItsPagesWithoutItsKey) {
     const GameServer server("{}", {}, R"({"pages":{"hello":["<h1>Hello","</h1>"]},"messages":[]})");
     const std::string origin = server.Address().substr(0, server.Address().rfind('/'));

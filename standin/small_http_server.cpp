@@ -25,6 +25,12 @@ namespace {
 
 constexpr size_t LargestRequest = 16u << 20;
 
+/// How many are served at once; others wait at the door. Each open line takes one of the files that the game
+/// may have open, and without any left it could not even save.
+constexpr int MostLines = 64;
+/// How long a line may take to bring the next request, or to take an answer.
+constexpr std::chrono::seconds Patience{10};
+
 std::string Lower(std::string text) {
     std::ranges::transform(text, text.begin(),
                            [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
@@ -53,15 +59,24 @@ std::string TimeOfDay() {
 struct SmallHttpServer::Lines {
     Answer answer;
     Welcome welcome;
+    const std::string key;
     asio::io_context network{1};
     tcp::acceptor door{network, {asio::ip::address_v4::loopback(), 0}};
     udp::socket clock{network, {asio::ip::address_v4::loopback(), 0}};
     std::thread thread;
 
     asio::awaitable<void> LetIn() {
-        for (;;) {
+        for (asio::steady_timer pause(network);;) {
             auto [error, socket] = co_await door.async_accept(asio::as_tuple(use_awaitable));
-            if (!error) asio::co_spawn(network, Serve(beast::tcp_stream(std::move(socket))), asio::detached);
+            if (error) {
+                pause.expires_after(std::chrono::seconds(1));
+                co_await pause.async_wait(use_awaitable);
+                continue;
+            }
+            try {
+                co_await Serve(beast::tcp_stream(std::move(socket)));
+            } catch (const std::exception&) {  // the line has ended, as all do
+            }
         }
     }
 
@@ -69,9 +84,12 @@ struct SmallHttpServer::Lines {
         for (beast::flat_buffer bytes;;) {
             http::request_parser<http::string_body> parser;
             parser.body_limit(LargestRequest);
-            co_await http::async_read(line, bytes, parser, use_awaitable);
+            line.expires_after(Patience);
+            co_await http::async_read_header(line, bytes, parser, use_awaitable);
             if (beast::iequals(parser.get()[http::field::upgrade], "websocket"))
                 co_return co_await Host(std::move(line), parser.release());
+            const bool isStranger = !parser.get().target().starts_with(key);
+            if (!isStranger) co_await http::async_read(line, bytes, parser, use_awaitable);
 
             const Reply reply = answer(RequestFrom(parser.release()));
             if (reply.delayMs > 0) {
@@ -81,8 +99,10 @@ struct SmallHttpServer::Lines {
             http::response<http::string_body> message(static_cast<http::status>(reply.status), 11);
             message.content_length(reply.body.size());
             message.body() = reply.isCut ? reply.body.substr(0, reply.body.size() / 2) : reply.body;
+            message.keep_alive(!isStranger);
+            line.expires_after(Patience);
             co_await http::async_write(line, message, use_awaitable);
-            if (reply.isCut) co_return;
+            if (reply.isCut || isStranger) co_return;
         }
     }
 
@@ -100,6 +120,7 @@ struct SmallHttpServer::Lines {
         greeting.set(http::field::sec_websocket_accept,
                      WebSocketTalk::AnswerTo(std::string(opening[http::field::sec_websocket_key])));
         co_await http::async_write(line, greeting, use_awaitable);
+        line.expires_never();
         Talk talk{.visitor = *visitor, .line = std::move(line), .pause = asio::steady_timer(network)};
         co_await (talk.Listen() && talk.Speak());
     }
@@ -146,9 +167,10 @@ struct SmallHttpServer::Lines {
     }
 };
 
-SmallHttpServer::SmallHttpServer(Answer answer, Welcome welcome)
-    : _lines(new Lines{.answer = std::move(answer), .welcome = std::move(welcome)}) {
-    asio::co_spawn(_lines->network, _lines->LetIn(), asio::detached);
+SmallHttpServer::SmallHttpServer(Answer answer, Welcome welcome, std::string key)
+    : _lines(new Lines{.answer = std::move(answer), .welcome = std::move(welcome), .key = std::move(key)}) {
+    for (int line = 0; line < MostLines; ++line)
+        asio::co_spawn(_lines->network, _lines->LetIn(), asio::detached);
     asio::co_spawn(_lines->network, _lines->TellTheTime(), asio::detached);
     _lines->thread = std::thread([lines = _lines.get()] { lines->network.run(); });
 }

@@ -40,9 +40,9 @@ public:
     /// Greets a visitor. None for somebody who is not let in.
     using Welcome = std::function<std::unique_ptr<Visitor>(const Request&)>;
 
-    /// Begins to serve. Both functions run on the server's thread, and so do the visitors. Throws when there
-    /// is no port to be had.
-    explicit SmallHttpServer(Answer answer, Welcome welcome = {});
+    /// Begins to serve. Both functions run on the server's thread, and so do the visitors. What others send
+    /// than those whose paths begin with the key is not even read. Throws when there is no port to be had.
+    explicit SmallHttpServer(Answer answer, Welcome welcome = {}, std::string key = {});
     ~SmallHttpServer();
     SmallHttpServer(const SmallHttpServer&) = delete;
 

@@ -57,7 +57,7 @@ SocialServer::SocialServer(const std::string& people, const std::filesystem::pat
       _file(data.empty() ? data : data / "social.json"),
       _tokens(ReadTokens()),
       _key("/" + NewSecret()),
-      _server([this](const Request& request) { return Handle(request); }) {}
+      _server([this](const Request& request) { return Handle(request); }, {}, _key) {}
 
 Value SocialServer::ReadTokens() {
     Value tokens = Value::Map();
