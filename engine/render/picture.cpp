@@ -46,8 +46,9 @@ static std::optional<Picture> DecodeJpeg(std::string_view file) {
         width < 1 || height < 1 || std::max(width, height) > static_cast<int>(largest))
         return std::nullopt;
     Picture picture{{width, height}, std::vector<uint8_t>(static_cast<size_t>(width * height) * 4)};
+    // A small file can repeat a pass over the whole picture for so long that the game would stand still.
     if (tjDecompress2(decoder.get(), bytes, file.size(), picture.pixels.data(), width, 0, height, TJPF_RGBA,
-                      0) != 0)
+                      TJFLAG_LIMITSCANS) != 0)
         return std::nullopt;
     return picture;
 }
