@@ -140,6 +140,7 @@ void AnalyticService::EmitAggregatedEvents() {
 
 /// One after the other. What the server refuses holds up none of the others.
 void AnalyticService::SendRestoredAnalytics() {
+    std::erase_if(_restored, [](const auto& batch) { return batch->empty(); });  // others needed its room
     if (_restored.empty()) return;
     _provider->Send(*_restored.back(), [this](const Result& result) {
         if (result.Success()) _localSave->DeleteBatch(_restored.back());

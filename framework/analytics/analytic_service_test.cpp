@@ -134,6 +134,19 @@ TEST(AnalyticsLocalSaveTest, KeepsTheNewestEvents) {
     EXPECT_EQ(read.LostBatches().front()->front().Find("event_name")->Text(), "50");
 }
 
+TEST(AnalyticsLocalSaveTest, PopupsAndButtonsGoFirst) {
+    Preferences preferences;
+    AnalyticsLocalSave save(preferences, {});
+    for (int i = 0; i < 400; ++i)
+        save.SaveBatch({Value::Map{{"event_name", "btn_pressed"}}, Value::Map{{"event_name", "egs"}}});
+    std::map<std::string, int, std::less<>> kept;
+    for (const auto& batch : save.LostBatches()) {
+        for (const Value& event : *batch) ++kept[std::string(event.Find("event_name")->Text())];
+    }
+    EXPECT_EQ(kept["egs"], 400);
+    EXPECT_EQ(kept["btn_pressed"], 100);
+}
+
 TEST(AnalyticsLocalSaveTest, ReadsWhatOtherGamesHaveLeft) {
     const TempFolder folder;
     const auto formerFile = folder.path / "analytics.json";

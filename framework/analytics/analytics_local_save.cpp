@@ -1,11 +1,15 @@
 #include "framework/analytics/analytics_local_save.h"
 
 #include <algorithm>
+#include <array>
 
+#include "engine/base/contains.h"
 #include "engine/records/json.h"
 #include "engine/storage/files.h"
 #include "engine/storage/preferences.h"
+#include "framework/analytics/analytics_events.h"
 #include "framework/core/debugger.h"
+#include "framework/core/enum_names.h"
 
 namespace vantrel {
 
@@ -28,6 +32,14 @@ struct AnalyticsLocalBatches {
     std::vector<AnalyticsLocalBatch> LocalLostBatches;
 };
 BOOST_DESCRIBE_STRUCT(AnalyticsLocalBatches, (), (LocalLostBatches))
+
+/// Half of all events are of these kinds, and the others tell as well where a player was.
+bool IsOfLittleWorth(const Value& event) {
+    static const std::array kinds{EnumName(EventName::popup_loaded), EnumName(EventName::popup_closed),
+                                  EnumName(EventName::btn_pressed)};
+    const Value* name = event.Find("event_name");
+    return name && Contains(kinds, name->Text());
+}
 
 std::string TextOf(const Value& value) {
     if (value.IsNone()) return {};
@@ -58,7 +70,7 @@ void AnalyticsLocalSave::Load() {
                 properties.emplace_back(event.Propertie_Keys[i], event.Propertie_Values[i]);
             events.emplace_back(std::move(properties));
         }
-        _lostBatches.push_back(std::make_shared<const Value::List>(std::move(events)));
+        _lostBatches.push_back(std::make_shared<Value::List>(std::move(events)));
     }
 }
 
@@ -77,12 +89,19 @@ void AnalyticsLocalSave::TakeOver(const std::filesystem::path& formerFile) {
 
 void AnalyticsLocalSave::SaveBatch(Value::List events) {
     if (events.empty()) return;
-    _lostBatches.push_back(std::make_shared<const Value::List>(std::move(events)));
+    _lostBatches.push_back(std::make_shared<Value::List>(std::move(events)));
+    MakeRoom();
+    Write();
+}
+
+void AnalyticsLocalSave::MakeRoom() {
     size_t count = 0;
     for (const Batch& batch : _lostBatches) count += batch->size();
+    for (size_t i = 0; count > MaxEvents && i < _lostBatches.size(); ++i)
+        count -= std::erase_if(*_lostBatches[i], IsOfLittleWorth);
+    std::erase_if(_lostBatches, [](const Batch& batch) { return batch->empty(); });
     for (; count > MaxEvents && _lostBatches.size() > 1; _lostBatches.erase(_lostBatches.begin()))
         count -= _lostBatches.front()->size();
-    Write();
 }
 
 void AnalyticsLocalSave::DeleteBatch(const Batch& batch) {

@@ -14,9 +14,9 @@ class Preferences;
 /// whatever is saved next, and are offered again, also in later runs. Read again, all their values are texts.
 class AnalyticsLocalSave {
 public:
-    using Batch = std::shared_ptr<const Value::List>;
-    /// How many events are kept. The oldest go when there are more: whoever never has a connection shall not
-    /// fill the disk.
+    using Batch = std::shared_ptr<Value::List>;
+    /// How many events are kept: whoever never has a connection shall not fill the disk. When there are more,
+    /// popups and buttons go first, and then the oldest.
     static constexpr size_t MaxEvents = 500;
 
     /// `formerFile` is where older games kept what was left. Its events come along, and it goes.
@@ -30,6 +30,7 @@ public:
 private:
     void Load();
     void TakeOver(const std::filesystem::path& formerFile);
+    void MakeRoom();
     void Write();
 
     Preferences& _preferences;
