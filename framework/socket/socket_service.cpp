@@ -85,6 +85,7 @@ void SocketService::Open() {
 
 void SocketService::Update() {
     if (!_connection) return;
+    if (_status != Status::Connected && _forcedDisconnect) return ConnectionTimedOut();
     const std::vector<SocketIo::Event> events = _connection->Receive();
     if (_status != Status::Connected && !_connection->Id().empty()) Connected();
     for (const SocketIo::Event& event : events) {
@@ -120,9 +121,11 @@ void SocketService::Connected() {
     TellAnalytics(EventName::socket_connect, EventCategory::completed,
                   {{"renew_state", _query.contains("reconnect")}});
     TellStatus(StatusResult(Status::Connected));
+    SendWaiting();
 }
 
 void SocketService::ConnectionTimedOut() {
+    TimerService::StopTimer(_connectionTimer);
     _connection.reset();
     if (!_forcedDisconnect && ++_retryCount < _config.ConnectionRetryCount) {
         Debugger::Log("Socket Reconnection attempt " + std::to_string(_retryCount) + " / " +
@@ -233,12 +236,23 @@ void SocketService::Try(int requestId) {
     SocketRequest& request = _requests.at(requestId);
     request.timer = GetService<TimerService>()->StartTimerMs(_config.EmitTimeout,
                                                              [this, requestId] { Retry(requestId); });
-    if (_status == Status::Connected && !_startedDisconnecting) _connection->Emit("request", request.bytes);
+    request.isWaiting = _status != Status::Connected || _startedDisconnecting;
+    if (!request.isWaiting) _connection->Emit("request", request.bytes);
+}
+
+/// Each has all its time from now on.
+void SocketService::SendWaiting() {
+    for (auto& [id, request] : _requests) {
+        if (!request.isWaiting) continue;
+        TimerService::StopTimer(request.timer);
+        Try(id);
+    }
 }
 
 void SocketService::Retry(int requestId) {
     SocketRequest& request = _requests.at(requestId);
     TimerService::StopTimer(request.timer);
+    request.isWaiting = false;
     if (++request.retryCount >= _config.EmitRetryCount) {
         return Finish(requestId,
                       Result::Failure("Socket Emit Timeout!", static_cast<int>(APIErrorCodes::TimedOut)));

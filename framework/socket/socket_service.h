@@ -140,6 +140,7 @@ private:
         Stopwatch since = {};
         Deliver deliver;
         int retryCount = 0, retryDelay = 0;
+        bool isWaiting = false;  ///< for a line
         std::shared_ptr<Timer> timer;
     };
 
@@ -169,6 +170,7 @@ private:
 
     int Send(std::string name, const std::string& parameters, Deliver deliver);
     void Try(int requestId);
+    void SendWaiting();
     void Retry(int requestId);
     void Answered(const messages::CmdResponse& response);
     void Finish(int requestId, const Result& result, const std::string& payload = {});

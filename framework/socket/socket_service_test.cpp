@@ -243,6 +243,7 @@ TEST_F(SocketServiceTest, AMissingPushEndsTheLineForGood) {
 
 TEST_F(SocketServiceTest, ALostLineIsOpenedAgain) {
     react = [](const auto&, const std::string& question) {
+        if (question == "late") return Reaction{{Says(true, 0)}, {}};
         return Reaction{{}, {Push(41)}, question == "leave"};
     };
     std::string last;
@@ -254,7 +255,9 @@ TEST_F(SocketServiceTest, ALostLineIsOpenedAgain) {
     Ask("leave", {});
     Play([&] { return heard == "12"; });
     core.services.Resolve<InternetConnectionService>()->OnConnectionSpeedChange.Raise(ConnectionSpeed::None);
-    Play([&] { return heard.size() > 2; });
+    bool isAnswered = false;
+    Ask("late", [&](const auto& response) { isAnswered = response.Success(); });
+    Play([&] { return isAnswered; }, 0);  // with the first try
     EXPECT_EQ(heard, "121") << "there was no line that could have been closed";
     const std::lock_guard hold(lock);
     ASSERT_EQ(openings.size(), 2u);
@@ -286,6 +289,16 @@ TEST_F(SocketServiceTest, EachRefusalIsLoggedOnce) {
     socket->Connect("http://127.0.0.1:" + std::to_string(server.Port()), {}, {});
     Play([&] { return heard == "3"; });
     EXPECT_EQ(told, 2) << "there were two connections";
+}
+
+TEST_F(SocketServiceTest, WhatEndsForGoodIsNotConnectedFirst) {
+    std::string end;
+    socket->Connect("http://127.0.0.1:" + std::to_string(server.Port()), {},
+                    [&](const SocketService::StatusResult& result) { end = result.ToString(); });
+    socket->ForceDisconnect("User is AFK", SocketDisconnectType::AFK);
+    Play([&] { return !heard.empty(); }, 0);
+    EXPECT_EQ(heard, "3");
+    EXPECT_NE(end.find("timed out"), std::string::npos) << end;
 }
 
 TEST_F(SocketServiceTest, WhatEndsForGoodBetweenTwoTriesIsNotTriedAgain) {
