@@ -47,7 +47,7 @@ void FeatureCacheService::Download(const std::string& name, const std::string& v
         [this, name, versionUrl, read = std::move(read),
          onComplete = std::move(onComplete)](const APIResponse<std::string>& response) {
             Result result = Result::Failure("Failed to load feature data: " + name);
-            if (response.Failed()) {
+            if (response.Failed() || response.Data.empty()) {  // an empty message could be read
                 result.AddMessage("[Service][FeatureCache] Failed to download data: " + name);
             } else if (!read(response.Data)) {
                 result.AddMessage("[Service][FeatureCache] Failed to deserialize binary data for feature: " +

@@ -27,11 +27,11 @@ TEST(FeatureCacheServiceTest, DownloadsOnlyWhatIsNew) {
     const TempFolder folder;
     Device device{{folder.path, {}}, {}};
     Preferences preferences;
-    std::string published = Bytes("one");
+    std::string published = Bytes("one"), status = "200 OK";
     int downloads = 0;
     SmallServer server([&](const std::string&) {
         ++downloads;
-        return (published.empty() ? "500 No\r\n\r\n" : "200 OK\r\n\r\n") + published;
+        return status + "\r\n\r\n" + published;
     });
     const auto inStart = [&](const auto& play) {
         HttpClient client;
@@ -71,7 +71,9 @@ TEST(FeatureCacheServiceTest, DownloadsOnlyWhatIsNew) {
         published = Bytes("two");
         EXPECT_EQ(load("koi", "/1"), "one");
         EXPECT_EQ(downloads, 1);
-        for (const char* broken : {"", "\xff\xff"}) {
+        for (const auto& [trouble, broken] :
+             {std::pair("500 No", ""), {"200 OK", ""}, {"200 OK", "\xff\xff"}}) {
+            status = trouble;
             published = broken;
             EXPECT_EQ(load("koi", "/2"), "none");
         }
