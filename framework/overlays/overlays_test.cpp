@@ -111,6 +111,21 @@ TEST_F(OverlaysTest, ScenesChangeBehindACover) {
     EXPECT_EQ(standing(), "Hills ");
 
     told.clear();
+    std::string loaded;
+    const Subscription loads =
+        scenes.OnSceneLoadingCompleted.Add([&](int scene) { loaded += std::to_string(scene); });
+    const auto changeMind = [&, kept = std::string(99, ' ')](const ResultOf<TransitionState>& state) {
+        if (state.Data == TransitionState::LoadingCompleted) scenes.RevertTransition(0, note);
+        told += kept.substr(98);
+    };
+    scenes.LoadScene(1, changeMind, {.autoStartExitTransition = false});
+    game.Seconds(1);
+    scenes.StartExitTransition();
+    game.Seconds(1);
+    EXPECT_EQ(loaded, "10");
+    EXPECT_EQ(told, "  2  3 4 ");
+
+    told.clear();
     scenes.LoadScene(7, note, {});
     game.Seconds(1);
     EXPECT_EQ(told, "1 2 3! 4! ");

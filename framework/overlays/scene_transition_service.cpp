@@ -32,8 +32,11 @@ void SceneTransitionService::LoadScene(int sceneIndex, OnStateChange onStateChan
 
 void SceneTransitionService::Tell(TransitionState state, Event<int>& event, const Result& result) {
     _transitionState = state;
-    if (_onStateChange) _onStateChange({result, state});
-    event.Raise(_loadedSceneIndex);
+    // Whoever hears of it may ask for the next step at once, and with it for another scene.
+    const int scene = _loadedSceneIndex;
+    const OnStateChange tell = _onStateChange;
+    if (tell) tell({result, state});
+    event.Raise(scene);
 }
 
 void SceneTransitionService::Load() {
