@@ -36,6 +36,11 @@ std::string Device::OsVersion() const {
     return std::string(names.sysname) + " " + names.release;
 }
 
+std::string Device::OsType() const {
+    const std::string system = OsVersion();
+    return system.substr(0, system.find(' '));
+}
+
 int Device::GetSystemMemorySize() const { return SDL_GetSystemRAM(); }
 int Device::ProcessorCount() const { return SDL_GetCPUCount(); }
 

@@ -30,6 +30,8 @@ public:
     void SetLaunchUrl(std::string url);
     std::string Model() const;
     std::string OsVersion() const;
+    /// The system without its version.
+    std::string OsType() const;
     int GetSystemMemorySize() const;
     int ProcessorCount() const;
     /// The memory of this process in bytes, as the system counts it.

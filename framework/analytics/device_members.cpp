@@ -36,11 +36,7 @@ Value GetDeviceMember(const ServiceResolver& services, std::string_view key) {
         {"processor_type", [](DeviceService&) { return Value(ProcessorName()); }},
         {"processor_frequency", [](DeviceService&) { return Value(ProcessorMegahertz()); }},
         {"device_name", [](DeviceService&) { return Value(DeviceName()); }},
-        {"os_type",
-         [](DeviceService& device) {
-             const std::string system = device.GetDevice().OsVersion();
-             return Value(system.substr(0, system.find(' ')));
-         }},
+        {"os_type", [](DeviceService& device) { return Value(device.GetDevice().OsType()); }},
         {"graphics_device_vendor", [](DeviceService&) { return Value(ReadGraphics().vendor); }},
         {"graphics_memory_size", [](DeviceService&) { return Value(ReadGraphics().memoryMegabytes); }},
         {"support_etc2_texture", [](DeviceService&) { return Value(ReadGraphics().supportsEtc2); }},

@@ -98,7 +98,7 @@ LoginRequest LoginService::GenerateLoginRequest() const {
     SessionData& session = request.session;
     session.clientVersion = ClientVersionUtils::Version(_device.ApplicationVersion());
     session.deviceModel = _device.Model();
-    session.osType = _device.OsVersion();
+    session.osType = _device.OsType();
     session.platformType = EnumName(PlatformType::Android);
     if (const auto stored = StoredData()) {
         if (stored->key.empty()) {
