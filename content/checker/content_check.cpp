@@ -286,6 +286,8 @@ void ContentCheck::CheckSense(const Value& value) {
             Fault(entry, "there is nothing called \"" + std::string(inner.Text()) +
                              (form.empty() ? "" : "\" with the variant \"" + std::string(form)) +
                              "\" to give");
+        } else if (inner.Text() == "chest" && value.Find("amount")->Number() != 1) {
+            Fault(entry, "each chest needs an entry of its own, with the amount 1");
         }
     }
 }

@@ -42,6 +42,8 @@ TEST(ContentCheckTest, SlipsAreToldWithTheirPlace) {
          ":2: \"startDay\" is a day from 0 for Monday"},
         {"server/letters.json", R"({"items": [{"type": "powerup", "variant": "undoo", "amount": 3}]})",
          ":1: there is nothing called \"powerup\" with the variant \"undoo\" to give"},
+        {"server/letters.json", R"({"items": [{"type": "chest", "amount": 2}]})",
+         ":1: each chest needs an entry of its own"},
         {"server/letters.json", "{\"items\": [\n{\"type\": \"coin\",\n \"amount\": -3}]}",
          ":3: \"amount\" can't be less than nothing"},
         {"config/DefaultLevelConfig.json", "{\"_playOnPriceTiers\": [600,\n -900]}",

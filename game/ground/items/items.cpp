@@ -92,7 +92,8 @@ Items FromGameContentItems(const std::vector<ItemGameContent>& entries) {
         if (kind->list) {
             (items.*kind->list).push_back({entry.amount});
         } else if (kind->type == ItemType::Chest) {
-            items._chests.push_back({entry.amount, entry.skin, FromGameContentItems(entry.contents)});
+            // Each is given once, so it doesn't promise more.
+            items._chests.push_back({1, entry.skin, FromGameContentItems(entry.contents)});
         } else {
             items._puzzlePieces.push_back({entry.amount, 0});
         }
