@@ -21,13 +21,14 @@ struct CycleEnd {
     std::string event;
     int64_t endTime = 0;
     Items availableReward;         ///< earned, and not yet handed over
+    bool hasLastReward = false;    ///< that one is among it, and nothing was left to win
     bool isWorthTelling = false;   ///< even without a reward
     std::vector<TrackStop> track;  ///< all that there was to win, where the farewell shows it
     int reached = 0;               ///< so many of these
     Value details;                 ///< reported with the reward
 };
 BOOST_DESCRIBE_STRUCT(CycleEnd, (),
-                      (event, endTime, availableReward, isWorthTelling, track, reached, details))
+                      (event, endTime, availableReward, hasLastReward, isWorthTelling, track, reached, details))
 
 /// All events' part of the player's record: the cycles that are on, and those that the player has not heard
 /// the end of.

@@ -53,6 +53,7 @@ public:
         const auto begin = [this](auto place, auto settings) {
             settings.active = true;
             content->GameContent(place) = {settings, Now() + ++cycle * Day};
+            ends.push_back(*content->GameContent(place).nextUpdateAt);
         };
         WinStreakContent streak;
         streak.milestones.assign(steps, {.winsRequired = 2, .reward = reward});
@@ -76,8 +77,13 @@ public:
     }
     /// The same, and it was a later one: the date had been wrong.
     void ReturnToEarlierCycle() {
+        for (int64_t& end : ends) end -= Day / 2;
+        ReturnToFirstCycle();
+    }
+    void ReturnToFirstCycle() {
         user->SaveUserData();
-        const auto goBack = [&](auto place) { *content->GameContent(place).nextUpdateAt -= Day / 2; };
+        auto end = ends.begin();
+        const auto goBack = [&](auto place) { content->GameContent(place).nextUpdateAt = *end++; };
         goBack(&StreakSettings::winStreak);
         goBack(&StreakSettings::dragonStreak);
         goBack(&YinYangSettings::yinYangDash);
@@ -135,6 +141,7 @@ public:
     PuzzleEventFeature* jigsaw = nullptr;
     TheCollectorFeature* collector = nullptr;
     int cycle = 0;
+    std::vector<int64_t> ends;  ///< of all cycles
 };
 
 TEST_P(CyclesTest, EachRewardComesOnceOrNotAtAll) {
@@ -155,22 +162,28 @@ TEST_P(CyclesTest, EachRewardComesOnceOrNotAtAll) {
 
 constexpr auto WinOne = &CyclesTest::WinOne, Play = &CyclesTest::Play, Fetch = &CyclesTest::Fetch,
                End = &CyclesTest::BeginNextCycle, Back = &CyclesTest::ReturnToEarlierCycle,
-               HurryOn = &CyclesTest::HurryOn;
+               BackToFirst = &CyclesTest::ReturnToFirstCycle, HurryOn = &CyclesTest::HurryOn;
 
 INSTANTIATE_TEST_SUITE_P(
     All, CyclesTest,
     testing::Values(
         Story{"NotPlayed", {}, 1000, {"", "", "", "", ""}, {}},
         Story{"FetchedInTime", {Play, Fetch, Fetch}, 1500, {"0", "0", "0 +-", "", ""}, {0, 0, 1, 1, 1}},
-        Story{"NotFetched", {Play}, 1000, {"0", "0", "100 +-", "100", ""}, {0, 0, 1, 1, 0}},
-        Story{"NotHeardOf", {Play, End, HurryOn}, 1000, {"0", "0", "100 +-", "100", ""}, {0, 0, 1, 1, 0}},
-        Story{"DateWasWrong", {Play, Back}, 1000, {"0", "0", "100 +-", "100", ""}, {0, 0, 1, 1, 0}},
+        Story{"NotFetched", {Play}, 1000, {"100", "100", "100 +-", "100", ""}, {0, 0, 1, 1, 0}},
+        Story{"NotFetchedAtTheTop", {Play, Play}, 1000, {"200", "200", "100 +-", "100", ""}, {1, 1, 1, 1, 0}},
+        Story{"NotHeardOf", {Play, End, HurryOn}, 1000, {"100", "100", "100 +-", "100", ""}, {0, 0, 1, 1, 0}},
+        Story{"DateWasWrong", {Play, Back}, 1000, {"100", "100", "100 +-", "100", ""}, {0, 0, 1, 1, 0}},
+        Story{"DateWasWrongOnce",
+              {Play, End, BackToFirst},
+              1000,
+              {"100", "100", "100 +-", "100", ""},
+              {0, 0, 1, 1, 0}},
         // From a popup that was open.
-        Story{"FetchedTooLate", {Play, End, Fetch}, 1000, {"0", "0", "100 +-", "100", ""}, {0, 0, 1, 1, 0}},
+        Story{"FetchedTooLate", {Play, End, Fetch}, 1000, {"100", "100", "100 +-", "100", ""}, {0, 0, 1, 1, 0}},
         Story{"TwoEndsMissed",
               {Play, End, Play},
               1000,
-              {"0, 0", "0, 0", "100 +-, 7 +--", "100, 7", ""},
+              {"100, 7", "100, 7", "100 +-, 7 +--", "100, 7", ""},
               {0, 0, 2, 2, 0}},
         Story{"EndedHalfway", {WinOne, End, WinOne}, 1000, {"0, 0", "0, 0", "0 --, 0 ---", "", ""}, {}}),
     [](const auto& story) { return story.param.name; });

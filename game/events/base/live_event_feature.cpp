@@ -22,6 +22,9 @@ namespace vantrel {
 
 namespace {
 
+/// Among the details of a chest: the end of the cycle in which it was won. It is not reported.
+constexpr char CycleOfChest[] = "cycle";
+
 auto Find(std::vector<CycleEnd>& ends, const std::string& event, int64_t endTime) {
     return std::ranges::find_if(
         ends, [&](const CycleEnd& end) { return end.event == event && end.endTime == endTime; });
@@ -60,11 +63,13 @@ std::vector<CycleEnd>& LiveEventFeature::Ends() const {
     return GetFeature<UserStateFeature>()->Part<CycleEndsRecord>().cycleEnds;
 }
 
+bool LiveEventFeature::IsUntold(const CycleEnd& end) const {
+    return end.event == GiverName() && end.endTime != Record().end;
+}
+
 const CycleEnd* LiveEventFeature::UntoldEnd() const {
     const auto& ends = Ends();
-    const auto untold = std::ranges::find_if(ends, [this](const CycleEnd& end) {
-        return end.event == GiverName() && end.endTime != Record().end;
-    });
+    const auto untold = std::ranges::find_if(ends, [this](const CycleEnd& end) { return IsUntold(end); });
     return untold == ends.end() ? nullptr : &*untold;
 }
 
@@ -91,7 +96,18 @@ void LiveEventFeature::ReturnFromLaterCycle() {
     const int64_t current = Now().end;
     if (current == 0 || Record().end <= current) return;
     ForgetEnd(Ending());
-    Record().end = current;
+    EnterCycle();
+}
+
+/// A cycle that was over by a wrong date may be on again. The player still hears of its first end, which gets
+/// a time of its own.
+void LiveEventFeature::EnterCycle() {
+    const int64_t end = Record().end = Now().end;
+    const auto told = Find(Ends(), GiverName(), end);
+    if (told == Ends().end()) return;
+    int64_t free = end;
+    while (Find(Ends(), GiverName(), free) != Ends().end()) --free;
+    told->endTime = free;
 }
 
 void LiveEventFeature::UpdateCycle() {
@@ -99,7 +115,8 @@ void LiveEventFeature::UpdateCycle() {
     ReturnFromLaterCycle();
     KeepEnding();
     auto* user = GetFeature<UserStateFeature>();
-    if (HasEnded()) {
+    const bool hasEnded = HasEnded();
+    if (hasEnded) {
         user->SaveTogether([this] {
             const CycleEnd end = Ending();
             if (!end.isWorthTelling && !end.availableReward.Any()) ForgetEnd(end);
@@ -112,13 +129,14 @@ void LiveEventFeature::UpdateCycle() {
         user->SaveTogether([this] {
             for (const std::string& mark : {_identity.announcementShown, _identity.endShown}) Forget(mark);
             BeginCycle();
-            Record().end = Now().end;
+            EnterCycle();
             Record().doubleRewardsUsed = 0;
         });
     }
     OnCycleUpdated();
     OnStateUpdated.Raise();
     AwaitNext([this] { UpdateCycle(); }, [this] { OnStateUpdated.Raise(); });
+    if (hasEnded && UntoldEnd()) OnNews.Raise();
 }
 
 void LiveEventFeature::EndCycle() {
@@ -131,7 +149,7 @@ void LiveEventFeature::EndCycle() {
 }
 
 void LiveEventFeature::CloseCycle(CycleEnd end, const PackageViewV2* from, std::function<void()> onReceived) {
-    if (Find(Ends(), end.event, end.endTime) == Ends().end()) return onReceived();
+    if (!IsUntold(end) || Find(Ends(), end.event, end.endTime) == Ends().end()) return onReceived();
     if (!IsActive() && !_identity.endShown.empty()) Remember(_identity.endShown, 1);
     const auto markAsTold = [&] { ForgetEnd(end); };
     if (!end.availableReward.Any()) {
@@ -139,7 +157,11 @@ void LiveEventFeature::CloseCycle(CycleEnd end, const PackageViewV2* from, std::
         return onReceived();
     }
     const auto* details = end.details.As<Value::Map>();
-    Pay(end.availableReward, details ? *details : Value::Map(), from, markAsTold, [this, onReceived] {
+    const auto markAsPaid = [&] {
+        markAsTold();
+        OnEndPaid(end);
+    };
+    Pay(end.availableReward, details ? *details : Value::Map(), from, markAsPaid, [this, onReceived] {
         ShowInterstitial();
         onReceived();
     });
@@ -160,9 +182,12 @@ void LiveEventFeature::TryDepositRewardWithDoubleOption(const Items& reward, con
         Ending().availableReward = {};
     };
     onReceived = WithinCycle(std::move(onReceived));
-    if (reward.HasChest() && CanDoubleRewards())
-        GetFeature<ChestItemFeature>()->ActivateDoubleRewardForTheNextChest();
-    Pay(reward, DetailsOfReward(), from, pay, std::move(onReceived));
+    Value::Map details = DetailsOfReward();
+    if (reward.HasChest()) {
+        if (CanDoubleRewards()) GetFeature<ChestItemFeature>()->ActivateDoubleRewardForTheNextChest();
+        details.emplace_back(CycleOfChest, Record().end);
+    }
+    Pay(reward, details, from, pay, std::move(onReceived));
 }
 
 void LiveEventFeature::Pay(const Items& reward, const Value::Map& details, const PackageViewV2* from,
@@ -187,11 +212,19 @@ void LiveEventFeature::Pay(const Items& reward, const Value::Map& details, const
     onReceived();
 }
 
+/// Each cycle has its own number of doublings. A chest may be opened in a later one.
+void LiveEventFeature::OnChestDoubled(const Value& details) {
+    const Value* cycle = details.Find(CycleOfChest);
+    if (cycle && *cycle == Value(Record().end)) ++Record().doubleRewardsUsed;
+}
+
 void LiveEventFeature::OnChestReceived(const ChestItem& chest, const Value& details, bool isDoubled) {
     Items received;
     received._chests = {chest};
     const auto* known = details.As<Value::Map>();
-    SendAnalytics(received, known ? *known : Value::Map(), isDoubled);
+    Value::Map reported = known ? *known : Value::Map();
+    std::erase_if(reported, [](const auto& detail) { return detail.first == CycleOfChest; });
+    SendAnalytics(received, std::move(reported), isDoubled);
 }
 
 void LiveEventFeature::SendAnalytics(const Items& received, Value::Map details, bool isDoubled) const {
@@ -200,27 +233,32 @@ void LiveEventFeature::SendAnalytics(const Items& received, Value::Map details, 
     TellFlow(*_identity.MilestoneCompleteEventName, CurrencyFlowType::In, received, std::move(details));
 }
 
-/// What the player has left before it came is told at the next visit.
+/// First how it was, then what is on now.
 void LiveEventFeature::CheckAndShowPopup() {
-    auto* factory = GetService<ControllerFactory>();
-    if (const CycleEnd* cycle = UntoldEnd()) {
-        auto popup = factory->Create<EventEndedPopupController>(*this, _identity.EventEndedPopup, *cycle);
-        popup->Closed = [this, cycle = *cycle, &told = *popup] {
-            if (told.ShownTimes() == 0) return;
-            CloseCycle(cycle);
-            CheckAndShowPopup();  // the next one may be on already, and belongs to the same visit
-        };
-        return ShowInTurn(std::move(popup), PopupDisplayMode::Regular, TouchBeside::DoesNothing);
-    }
+    for (const CycleEnd& cycle : std::vector(Ends())) TellOfEnd(cycle);
     if (!IsOffered()) return;
     if (!IsAnnounced()) {
-        auto popup = factory->Create<EventAnnouncePopupController>(*this, _identity.AnnouncePopupAsset);
+        auto popup = GetService<ControllerFactory>()->Create<EventAnnouncePopupController>(
+            *this, _identity.AnnouncePopupAsset);
         popup->Seen = [this] { SetAnnounced(); };
         Show(std::move(popup), PopupDisplayMode::Regular,
              _identity.wantsAnAnswer ? TouchBeside::DoesNothing : TouchBeside::Closes);
     } else if (HasNews()) {
         ShowEventPopup();
     }
+}
+
+/// A cycle is worth a word when it has something to hand over, or while no other is on. What the player has
+/// left before it came is told at the next visit.
+void LiveEventFeature::TellOfEnd(const CycleEnd& cycle) {
+    if (!IsUntold(cycle)) return;
+    if (!cycle.availableReward.Any() && IsActive()) return CloseCycle(cycle);
+    auto popup = GetService<ControllerFactory>()->Create<EventEndedPopupController>(
+        *this, _identity.EventEndedPopup, cycle);
+    popup->Closed = [this, cycle, &told = *popup] {
+        if (told.ShownTimes() > 0) CloseCycle(cycle);
+    };
+    ShowInTurn(std::move(popup), PopupDisplayMode::Regular, TouchBeside::DoesNothing);
 }
 
 void LiveEventFeature::ShowInfoPopup(std::function<void()> onClose, std::function<void()> onSeen) {

@@ -106,7 +106,7 @@ public:
     /// Whether it is the first time that this is asked with this key.
     bool IsFirstTime(const std::string& key);
 
-    void OnChestDoubled() override { ++Record().doubleRewardsUsed; }
+    void OnChestDoubled(const Value& details) override;
     void OnChestReceived(const ChestItem& chest, const Value& details, bool isDoubled) override;
 
 protected:
@@ -137,6 +137,8 @@ protected:
     virtual CycleEnd HowItEnds() const { return {}; }
     /// Forgets what must not count for the time until the next cycle. Saved afterwards.
     virtual void OnCycleEnded(const CycleEnd&) {}
+    /// Notes what else belongs to the reward that was handed over with an end. Saved afterwards.
+    virtual void OnEndPaid(const CycleEnd&) {}
     /// Forgets the progress of the last cycle. Saved afterwards.
     virtual void BeginCycle() = 0;
     /// Follows the cycle with whatever runs within it.
@@ -166,7 +168,9 @@ private:
     bool IsOpen() const;
     bool HasEnded() const;
     void ReturnFromLaterCycle();
+    void EnterCycle();
     std::vector<CycleEnd>& Ends() const;
+    bool IsUntold(const CycleEnd& end) const;
     /// The end of the cycle that the record belongs to.
     CycleEnd& Ending() const;
     void ForgetEnd(const CycleEnd& end);
@@ -175,6 +179,7 @@ private:
     void Pay(const Items& reward, const Value::Map& details, const PackageViewV2* from,
              const std::function<void()>& markAsPaid, std::function<void()> onReceived);
     void SendAnalytics(const Items& received, Value::Map details, bool isDoubled) const;
+    void TellOfEnd(const CycleEnd& cycle);
     void ShowInTurn(std::shared_ptr<PopupControllerCore> popup, PopupDisplayMode mode,
                     TouchBeside touchBeside);
 

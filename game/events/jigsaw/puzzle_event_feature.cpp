@@ -73,6 +73,8 @@ void PuzzleEventFeature::FetchPuzzleData(Done onComplete) {
         [this, onComplete](const ResultOf<PuzzleEventConfiguration>& config) {
             _pictures = config.Data._puzzles;
             std::erase(_pictures, "");
+            // Only a damaged record has a cycle without pictures. It begins anew.
+            if (State().eventPuzzleNames.empty()) State().endTime = 0;
             UpdateCycle();
             Report(onComplete, config);
         });

@@ -155,5 +155,12 @@ TEST_F(PuzzleEventTest, PaysAtTheEndWhatTheCycleHasPromised) {
     EXPECT_EQ(CoinsOf(Stored()), 1100);
 }
 
+TEST_F(PuzzleEventTest, ARecordWithoutPicturesBeginsAnew) {
+    user->Part<PuzzleEventRecord>().puzzleEventData.eventPuzzleNames.clear();
+    event->FetchPuzzleData({});
+    LetItLoad();
+    EXPECT_EQ(event->PuzzlesCount(), 2);
+}
+
 }  // namespace
 }  // namespace vantrel

@@ -8,6 +8,7 @@
 #include "framework/platform/feedback.h"
 #include "game/events/base/event_notices.h"
 #include "game/events/jigsaw/puzzle_event_feature.h"
+#include "game/goods/chest/chest_item_feature.h"
 #include "game/level/play/gameplay_feature.h"
 
 namespace vantrel {
@@ -133,7 +134,6 @@ void PuzzlePopupController::DisplayPuzzleAppearAnim() {
     view._confettiFX->Play();
     tweens.DelayedCall(View(), lookTime, [this] {
         const auto goOn = WhileAlive([this] {
-            // A chest is still on its way out.
             View()->Engine().tweens->DelayedCall(View(), delayBeforeSwitchingPuzzles, [this] {
                 View()->Engine().tweens->Fade(*View()->_sunrayFX, 0, raysTime);
                 ShowPuzzle();
@@ -142,7 +142,9 @@ void PuzzlePopupController::DisplayPuzzleAppearAnim() {
                 _puzzleEventFeature->ShowInterstitial();
             });
         });
-        _puzzleEventFeature->ClaimPuzzleReward(View()->_rewardView.Get(), goOn);
+        _puzzleEventFeature->ClaimPuzzleReward(
+            View()->_rewardView.Get(),
+            [goOn, chests = GetFeature<ChestItemFeature>()] { chests->WhenAllAreOpened(goOn); });
     });
 }
 

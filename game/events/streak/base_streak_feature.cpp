@@ -176,7 +176,11 @@ bool BaseStreakFeature::CollectMilestone(const PackageViewV2* from, std::functio
 void BaseStreakFeature::CompleteMilestone(int id) {
     EventState().lastClaimedMilestoneId = id;
     EventState().isReset = false;
-    if (IsComplete()) GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(_identity.avatar);
+    if (IsComplete()) GrantAvatar();
+}
+
+void BaseStreakFeature::GrantAvatar() const {
+    GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(_identity.avatar);
 }
 
 void BaseStreakFeature::SkipWs() {
@@ -198,9 +202,20 @@ std::vector<TesterCommand> WinStreakFeature::Commands() {
             {"skip_ws", "the streaks are complete", both(&BaseStreakFeature::SkipWs)}};
 }
 
-/// Rewards are handed out in the tower only, and the tower is gone. Whoever has reached the top knows it.
+/// Rewards are handed out in the tower, and the tower is gone. Whoever has fetched them all knows it.
 CycleEnd BaseStreakFeature::HowItEnds() const {
-    return {.isWorthTelling = EventState().wins > 0 && !IsComplete()};
+    WinStreakEventState state = EventState();
+    std::vector<ItemGameContent> waiting;
+    while (WaitingMilestone(Milestones(), state) >= 0)
+        waiting.push_back(Milestones()[static_cast<size_t>(++state.lastClaimedMilestoneId)].reward);
+    return {.availableReward = FromGameContentItems(waiting),
+            .hasLastReward = !waiting.empty() && state.lastClaimedMilestoneId + 1 == std::ssize(Milestones()),
+            .isWorthTelling = state.wins > 0 && !IsComplete(),
+            .details = DetailsOfReward()};
+}
+
+void BaseStreakFeature::OnEndPaid(const CycleEnd& end) {
+    if (end.hasLastReward) GrantAvatar();
 }
 
 std::optional<WinStreakEventState> BaseStreakFeature::TryGetLostProgress() const {

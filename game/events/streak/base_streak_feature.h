@@ -92,10 +92,12 @@ protected:
     void CheckSettings() override;
     Value::Map DetailsOfReward() const override;
     CycleEnd HowItEnds() const override;
+    void OnEndPaid(const CycleEnd& end) override;
     void BeginCycle() override;
 
 private:
     void CompleteMilestone(int id);
+    void GrantAvatar() const;
     void RestoreProgress(bool watchAd);
     void AddGenericWsBiAnalyticsParameters(Value::Map& properties) const;
 

@@ -2,6 +2,7 @@
 
 #include "engine/records/json.h"
 #include "game/events/base/live_event_fixture.h"
+#include "game/goods/ads/ads_records.h"
 
 namespace vantrel {
 namespace {
@@ -66,6 +67,27 @@ TEST_F(StreakTest, PaysEachRewardOnceAndTogetherWithItsMark) {
     chests->Claim();
     EXPECT_EQ(Coins(), 1300);
     EXPECT_EQ(received, 2);
+}
+
+TEST_F(StreakTest, FilmsDoubleSoManyChestsOfEachCycle) {
+    WinStreakContent& settings = *content->GameContent(&StreakSettings::winStreak).data;
+    settings.adSettings.maxDoubleRewardsPerCycle = 1;
+    settings.milestones.assign(3, settings.milestones[1]);
+    auto& offers = content->GameContent(&AdsSettings::adPlacementFlags).data.emplace();
+    offers.active = offers.winStreak.doubleRewards = true;
+    Win(6);
+    for (const bool canDouble : {true, false}) {
+        ASSERT_TRUE(streak->CollectMilestone(nullptr, [] {}));
+        EXPECT_EQ(chests->CanDouble(), canDouble);
+        chests->Double();
+        chests->Claim();
+    }
+    streak->EventState().doubleRewardsUsed = 0;
+    ASSERT_TRUE(streak->CollectMilestone(nullptr, [] {}));
+    content->GameContent(&StreakSettings::winStreak).nextUpdateAt = Now() + 14 * Day;
+    streak->Init();
+    chests->Double();
+    EXPECT_EQ(streak->EventState().doubleRewardsUsed, 0) << "it was won in the last one";
 }
 
 TEST_F(StreakTest, SellsALostStreakBackOnce) {

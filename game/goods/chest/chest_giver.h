@@ -14,10 +14,10 @@ public:
     virtual ~IChestGiver() = default;
     /// The name that is stored with the chest. It must not change.
     virtual std::string GiverName() const = 0;
-    /// Called when an advertisement has doubled the chest. Saved together with what was doubled.
-    virtual void OnChestDoubled() = 0;
-    /// Called when the player has got the chest, with what is in it now. `details` are those with which it
-    /// was given.
+    /// Called when an advertisement has doubled the chest. Saved together with what was doubled. `details` are
+    /// those with which the chest was given.
+    virtual void OnChestDoubled(const Value& details) = 0;
+    /// Called when the player has got the chest, with what is in it now.
     virtual void OnChestReceived(const ChestItem& chest, const Value& details, bool isDoubled) = 0;
 };
 

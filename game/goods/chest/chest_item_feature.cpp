@@ -110,7 +110,7 @@ void ChestItemFeature::Double() {
         chest.items = chest.items * 2;
         chest.canDouble = false;
         chest.isDoubledByAd = true;
-        if (IChestGiver* giver = GiverOf(chest)) giver->OnChestDoubled();
+        if (IChestGiver* giver = GiverOf(chest)) giver->OnChestDoubled(chest.details);
     });
 }
 

@@ -16,7 +16,7 @@ namespace {
 /// Remembers what it hears of its chests, over all runs.
 struct Giver : BaseFeature, IChestGiver {
     std::string GiverName() const override { return "event"; }
-    void OnChestDoubled() override { News += "doubled "; }
+    void OnChestDoubled(const Value&) override { News += "doubled "; }
     void OnChestReceived(const ChestItem& chest, const Value& details, bool isDoubled) override {
         News += std::to_string(TotalOf(chest._items._coins)) + " for " + ToJson(details) +
                 (isDoubled ? " doubled " : " ");

@@ -2,6 +2,8 @@
 
 #include <vector>
 
+#include "engine/base/event.h"
+
 namespace vantrel {
 
 class FeatureResolver;
@@ -34,6 +36,9 @@ enum class LobbyTurn {
 class ILobbyGuest {
 public:
     virtual ~ILobbyGuest() = default;
+
+    /// Raised when something has come up that a player who is in the lobby already should hear of.
+    Event<> OnNews;
 
     /// Called before the lobby can be seen. What the server says may have changed since the last time.
     virtual void CheckEventSchedule() {}

@@ -231,7 +231,7 @@ void MetaQuestFeature::SendAnalytics(const Value& questId, bool isAdWatched, con
              {{"quest_id", questId}, {"watch_ad", isAdWatched}});
 }
 
-void MetaQuestFeature::OnChestDoubled() {
+void MetaQuestFeature::OnChestDoubled(const Value&) {
     ++GetFeature<UserStateFeature>()->Part<MetaQuestRecord>().quest.doubleRewardsUsed;
 }
 

@@ -86,7 +86,7 @@ public:
     std::optional<MilestoneProgressData> TryGetMilestoneProgress() const override;
 
     std::string GiverName() const override { return "waterTileQuest"; }
-    void OnChestDoubled() override;
+    void OnChestDoubled(const Value& questId) override;
     void OnChestReceived(const ChestItem& chest, const Value& questId, bool isDoubled) override;
 
     std::vector<StoredTime> StoredTimes() override;

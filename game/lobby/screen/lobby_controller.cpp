@@ -40,6 +40,7 @@ void LobbyController::OnViewLoaded() {
     });
     FollowPages();
     FollowBottomPanel();
+    FollowGuests();
     const int page = View()->_scrollSnap->CurrentPage();
     ShowOnly(page);
     _bottomPanel->SetButtonActive(page);
@@ -150,10 +151,14 @@ void LobbyController::BringRewards() {
     GetFeature<LevelCompleteFeature>()->GrantLevelRewards(bringTiles);
 }
 
-void LobbyController::OnRewardsComplete() {
+bool LobbyController::IsHere() const {
     const auto* states = GetService<ClientFSM>();
-    const bool isHere = states->CurrentState()->StateId() == static_cast<int>(StateId::Lobby);
-    if (!isHere || states->IsTransitionActive()) return;
+    return states->CurrentState()->StateId() == static_cast<int>(StateId::Lobby) &&
+           !states->IsTransitionActive();
+}
+
+void LobbyController::OnRewardsComplete() {
+    if (!IsHere()) return;
     View()->Object().Get<CanvasGroup>()->SetBlocksTouches(true);
     GetService<PopupService>()->ChangeBlockState(false);
     GetService<ToasterService>()->UnBlock();
@@ -172,6 +177,18 @@ void LobbyController::AskGuests() {
         if (isGoodMoment || !guest->WaitsForBetterMoment()) guest->CheckAndShowPopup();
     }
     _home->ShowMenuHint();
+}
+
+/// Whoever has news while the player is still arriving is asked soon.
+void LobbyController::FollowGuests() {
+    for (ILobbyGuest* guest : GuestsInTurn(*GetService<FeatureResolver>())) {
+        Listen(guest->OnNews, [this, guest] {
+            const bool isWelcome =
+                IsHere() && !GetService<PopupService>()->IsLogicallyBlocked() &&
+                !GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::SkipLobbyPopups);
+            if (isWelcome) guest->CheckAndShowPopup();
+        });
+    }
 }
 
 void LobbyController::Open() {

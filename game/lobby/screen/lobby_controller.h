@@ -48,6 +48,8 @@ private:
     void BringRewards();
     void OnRewardsComplete();
     void AskGuests();
+    void FollowGuests();
+    bool IsHere() const;
     void GoToScreen(MainScreen screen);
     void EnterGarden();
     void LeaveGarden();
