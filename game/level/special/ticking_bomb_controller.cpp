@@ -16,7 +16,11 @@ void TickingBombController::OnTaken(const Move& move) {
         bomb->SetLocalScale(1);
         Animations().PunchScale(*bomb, isUrgent ? Vec2{0.45f, 0.45f} : Vec2{0.15f, 0.15f}, 0.35f, 4);
         if (isUrgent) PlaySound("sfx_tick");
-        if (tile->TickingBombTaps == 0) Explode(view);
+        if (tile->TickingBombTaps > 0) continue;
+        // A joker may still send it away with the same move.
+        Animations().DelayedCall(&view, 0, Later(view, [this](TileItemView& exploding) {
+            if (exploding.Data()->State == TileItemState::Exposed) Explode(exploding);
+        }));
     }
 }
 
