@@ -25,8 +25,8 @@ void TimeBoosterButtonController::OnViewLoaded() {
 void TimeBoosterButtonController::OnBoosterClick() {
     constexpr float tooltipTime = 4;
     const auto* level = GetFeature<GameplayFeature>()->Controller();
-    // The last tiles may still be on their way when the time is up.
-    if (!level || !level->IsLevelStarted() || !level->View()->_levelTimer->IsRunning()) return;
+    // It runs while the next board slides in, too, and has ended when the last tiles are still on their way.
+    if (!level || !level->View()->_levelTimer->IsRunning()) return;
     const int seconds = View()->_secondsToAdd, coins = View()->_price;
     const Items price = Some(ItemType::Coins, coins);
     auto* inventory = GetService<InventoryService>();
