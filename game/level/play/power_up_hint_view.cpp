@@ -10,7 +10,7 @@ void PowerUpHintTooltipView::Show(bool isRequired) {
     if (isRequired == _isActive) return;
     _isActive = isRequired;
     Fade(isRequired ? 1 : 0);
-    if (isRequired) Engine().tweens->DelayedCall(this, fadeTime + hideDelay, [this] { Fade(0); });
+    if (isRequired) Engine().tweens->DelayedCall(this, fadeTime + hideDelay, [this] { Show(false); });
 }
 
 void PowerUpHintTooltipView::HideImmediately() {

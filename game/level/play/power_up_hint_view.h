@@ -8,8 +8,7 @@ namespace vantrel {
 /// A bubble that points at the power-ups when a player is about to get stuck.
 class PowerUpHintTooltipView : public BaseView {
 public:
-    /// Shows the hint for a while. Once it has gone, it comes again only after a moment in which nobody was
-    /// stuck.
+    /// Shows the hint for a while. It comes again with the next tile that does not help.
     void Show(bool isRequired);
     void HideImmediately();
 
