@@ -38,8 +38,7 @@ void YinYangFeature::Initialize() {
     auto* gameplay = GetFeature<GameplayFeature>();
     Listen(gameplay->OnLevelBuilt, [this](GameplayLevel& level) { PlaceSymbols(level); });
     Listen(gameplay->OnTilesMatched, [gameplay](const GameplayTileData& tile) {
-        if (tile.SpecialTileType == SpecialTileType::Yin || tile.SpecialTileType == SpecialTileType::Yang)
-            ++gameplay->CollectedYinYangTiles;
+        if (tile.IsYinYangTile()) ++gameplay->CollectedYinYangTiles;
     });
     Listen(gameplay->OnSendEgsEvent, [this, gameplay](Value::Map& properties) {
         if (gameplay->CollectedYinYangTiles == 0) return;

@@ -244,9 +244,7 @@ void RandomTilesGenerator::GenerateTilesForBoard(GameplayBoard& board, const std
     EvenOut(tiles);
 
     for (const TilePtr& tile : board.TilesList) {
-        const bool isSymbol =
-            tile->SpecialTileType == SpecialTileType::Yin || tile->SpecialTileType == SpecialTileType::Yang;
-        if (isSymbol) tile->TileType = _random.GetRandom(types);
+        if (tile->IsYinYangTile()) tile->TileType = _random.GetRandom(types);
     }
 }
 

@@ -50,6 +50,11 @@ struct GameplayTileData : TileData {
     /// Whether nothing lies on it, and nothing holds it.
     bool IsOpen() const { return State == TileItemState::Exposed && !HasLockedEffect(); }
     bool IsPlain() const { return SpecialTileType == vantrel::SpecialTileType::Undefined; }
+    /// Whether it is half of a symbol.
+    bool IsYinYangTile() const {
+        return SpecialTileType == vantrel::SpecialTileType::Yin ||
+               SpecialTileType == vantrel::SpecialTileType::Yang;
+    }
     /// Whether a touch takes it into the rack as soon as it lies open and nothing holds it. Frogs have to be
     /// awake.
     bool IsForRack() const {

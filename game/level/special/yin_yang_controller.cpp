@@ -19,15 +19,11 @@ constexpr float SpawnDelay = 0.04f, SeedJumpTime = 0.35f, SeedJumpHeight = 0.8f;
 constexpr float MoveOutTime = 0.35f, CounterTime = 0.3f;
 constexpr float MeetDelay = 0.2f, SymbolFlightTime = 0.5f;
 
-bool IsSymbol(const GameplayTileData& tile) {
-    return tile.SpecialTileType == SpecialTileType::Yin || tile.SpecialTileType == SpecialTileType::Yang;
-}
-
 }  // namespace
 
 YinYangController::YinYangController(const PlayedBoard& field) : TileFamily(field) {
     Listen(_field.rack.OnItemsMatched, [this](TileItemView& matched) {
-        if (IsSymbol(*matched.Data()) && _view) Collect(matched);
+        if (matched.Data()->IsYinYangTile() && _view) Collect(matched);
     });
 }
 
@@ -42,7 +38,7 @@ void YinYangController::Initialize() {
     _turn.End();
     _collected = 0;
     _yinYangTiles = Tiles().Tiles();
-    std::erase_if(_yinYangTiles, [](const TilePtr& tile) { return !IsSymbol(*tile); });
+    std::erase_if(_yinYangTiles, [](const TilePtr& tile) { return !tile->IsYinYangTile(); });
     if (_yinYangTiles.empty()) return;
     BoardView& board = _field.board;
     SceneObject* object =

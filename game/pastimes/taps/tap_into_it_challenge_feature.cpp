@@ -27,7 +27,10 @@ void TapIntoItChallengeFeature::Initialize() {
     auto* gameplay = GetFeature<GameplayFeature>();
     gameplay->SetMode(GameType::TapIntoItChallenge, this);
     Listen(gameplay->OnLevelStarted, [this] { _matches = 0; });
-    Listen(gameplay->OnTilesMatched, [this](const GameplayTileData&) { ++_matches; });
+    Listen(gameplay->OnTilesMatched, [this](const GameplayTileData& tile) {
+        if (!EffectOf(tile).empty()) ++_matches;  // the player sees a crown rise
+    });
+    Listen(gameplay->OnLevelLost, [this] { EarnCrowns(); });
     Listen(gameplay->OnLevelEnded, [this](bool) { EarnCrowns(); });
     Keep(GetService<InventoryService>()->Subscribe(ItemType::Crown,
                                                    [this](BaseItemFeature&) { OnStateUpdated.Raise(); }));
@@ -84,8 +87,12 @@ PastimeSign TapIntoItChallengeFeature::Sign() const {
             .count = static_cast<int>(std::min<int64_t>(Crowns(), 999))};
 }
 
+std::string TapIntoItChallengeFeature::EffectOf(const GameplayTileData& tile) const {
+    return IsAvailable() && !tile.IsYinYangTile() ? "crown" : "";
+}
+
 void TapIntoItChallengeFeature::EarnCrowns() {
-    if (const int earned = std::exchange(_matches, 0); earned > 0 && IsAvailable())
+    if (const int earned = std::exchange(_matches, 0); earned > 0)
         GetService<InventoryService>()->Deposit(Some(ItemType::Crown, earned));
 }
 

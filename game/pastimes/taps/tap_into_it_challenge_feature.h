@@ -48,8 +48,8 @@ public:
     /// Shows the player the first time what awaits them; then it leads straight on.
     void OnLobbyIconClick() override;
 
-    /// The effect of a match on the main road, which brings a crown while the challenge is open.
-    std::string EffectOf(const GameplayTileData&) const override { return IsAvailable() ? "crown" : ""; }
+    /// The effect of three alike on the main road, which bring a crown while the challenge is open.
+    std::string EffectOf(const GameplayTileData& tile) const override;
 
     // The level that is being played:
     void LoadLevel(LevelLoaded onLoaded) override;
@@ -76,7 +76,7 @@ private:
 
     TapIntoItChallengeLevelConfig _config;
     size_t _levelNumber = 0;
-    int _matches = 0;  ///< on the main road, in the level that is being played
+    int _matches = 0;  ///< that have yet to be paid, in the level that is being played
     Items _earned;     ///< since the player came
     bool _playPopupShown = false, _debugAvailable = false;
 };
