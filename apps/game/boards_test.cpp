@@ -83,7 +83,8 @@ protected:
     static void Use(ItemType powerUp) {
         game->Press(game->Controller()->ButtonOf(powerUp)->View()->Object().Rect()->WorldCenter());
     }
-    /// Numbers of tiles to touch, "offered" for that of a lift, names of power-ups, and "-" for a pause.
+    /// Numbers of tiles to touch, "offered" for that of a lift, "last" for the uppermost one, names of
+    /// power-ups, and "-" for a pause.
     /// Without one, the next touch comes 0.1 seconds later.
     static void Play(const std::string& steps) {
         const std::map<std::string, ItemType> powerUps{{"undo", ItemType::UndoPowerUp},
@@ -97,7 +98,9 @@ protected:
             } else if (const auto powerUp = powerUps.find(word); powerUp != powerUps.end()) {
                 Use(powerUp->second);
             } else {
-                Touch(word == "offered" ? *Offered() : *Tile(std::stoi(word)));
+                Touch(word == "offered" ? *Offered()
+                      : word == "last"  ? *Board().Tiles().back()
+                                        : *Tile(std::stoi(word)));
             }
             game->Wait(0.1f);
         }
@@ -317,6 +320,68 @@ TEST_F(BoardsTest, WhoComesBackFindsTheBoardAsItWas) {
                   static_cast<std::ptrdiff_t>(test.open))
             << test.what;
         EXPECT_EQ(game->View()._matchController->Rules().SlotsCount(), test.slots) << test.what;
+    }
+}
+
+/// The game may end at any moment, also in the one before a board is over.
+TEST_F(BoardsTest, WhoComesBackIsAskedWhetherTheBoardIsOver) {
+    const struct {
+        const char *what, *board, *steps, *stepsAfter;
+        TestPlay::End end;
+    } cases[] = {
+        {"a full rack", R"("layers": [["1234567", "1234567", "1234567"]])", "1 2 3 4 5 6 7", "",
+         TestPlay::End::Lost},
+        {"a cleared board", R"("layers": [["ooo"]])", "1 2 3", "", TestPlay::End::Won},
+        {"a joker that has taken its icon", R"("layers": [["11+", "1"]])", "1 3 -", "last - -",
+         TestPlay::End::Won},
+    };
+    for (const auto& test : cases) {
+        Begin(test.board);
+        Play(test.steps);
+        game->ComeBack();
+        WaitForStart();
+        Play(test.stepsAfter);
+        game->Wait(3);
+        EXPECT_EQ(game->Ended(), test.end) << test.what;
+    }
+}
+
+TEST_F(BoardsTest, WhoLeavesBeforeTheFirstTouchFindsTheSameBoard) {
+    const auto icons = [] {
+        std::vector<TileType> types;
+        for (const TilePtr& tile : Board().Tiles()) types.push_back(tile->TileType);
+        return types;
+    };
+    Begin(R"("layers": [["1234567", "1234567", "1234567"]])");
+    const std::vector<TileType> before = icons();
+    game->ComeBack();
+    WaitForStart();
+    EXPECT_EQ(icons(), before);
+}
+
+/// Its bomb would go off two seconds after the move.
+TEST_F(BoardsTest, AnOldBoardDoesNothingOnceTheNextOneIsAskedFor) {
+    Begin(R"("fuse": 1, "layers": [["too", "ooo"]])");
+    Play("2");
+    game->Wait(1.75f);
+    Begin(R"("layers": [["ooo"]])");
+    game->Wait(1);
+    EXPECT_EQ(game->Ended(), TestPlay::End::None);
+    EXPECT_FALSE(Feature().BombExploded);
+}
+
+TEST_F(BoardsTest, NothingIsLostAsLongAsSomethingLeavesByItself) {
+    const struct {
+        const char *what, *board, *steps;
+    } cases[] = {
+        {"jokers fill the rack, and a lantern goes out",
+         R"("lantern": 7, "layers": [["N......", "+++++++"]])", "2 3 4 5 6 7 8 - -"},
+        {"a joker sends the bomb away", R"("fuse": 3, "layers": [["too", "+"]])", "2 3 4 - - -"},
+    };
+    for (const auto& test : cases) {
+        Begin(test.board);
+        Play(test.steps);
+        EXPECT_EQ(game->Ended(), TestPlay::End::Won) << test.what;
     }
 }
 

@@ -11,10 +11,6 @@ namespace {
 
 using Kind = SpecialTileType;
 
-bool IsSymbol(const GameplayTileData& tile) {
-    return tile.SpecialTileType == Kind::Yin || tile.SpecialTileType == Kind::Yang;
-}
-
 bool TryMatchSpecialTiles(const GameplayTileData& a, const GameplayTileData& b) {
     if (a.SpecialTileType != b.SpecialTileType) return false;
     return a.SpecialTileType == Kind::Reward ? Rack::TryMatchTiles(a, b)
@@ -23,6 +19,13 @@ bool TryMatchSpecialTiles(const GameplayTileData& a, const GameplayTileData& b) 
 
 bool TryMatchYinYangTiles(const GameplayTileData& left, const GameplayTileData& right) {
     return left.SpecialTileType == Kind::Yang && right.SpecialTileType == Kind::Yin;
+}
+
+/// What could happen to a tile on the board ends in the rack.
+void ShedBoard(GameplayTileData& tile) {
+    if (!tile.IsPlain() && KindOf(tile.SpecialTileType).HasIcon) tile.MakeDefault();
+    tile.RemoveSpecialTileEffect(SpecialTileEffect::TickingBomb);
+    tile.RemoveSpecialTileEffect(SpecialTileEffect::Water);
 }
 
 bool IsAt(const GameplayTileData& tile, std::initializer_list<TileItemState> states) {
@@ -54,7 +57,7 @@ int Rack::TryFindYinYangPositionIndex(const GameplayTileData& tile) const {
     int afterLast = -1;
     for (int i = 0; i < count; ++i) {
         const GameplayTileData& here = *_tiles[static_cast<size_t>(i)];
-        if (!IsSymbol(here)) continue;
+        if (!here.IsYinYangTile()) continue;
         afterLast = i + 1;
         if (i + 1 < count && TryMatchYinYangTiles(here, *_tiles[static_cast<size_t>(i) + 1])) {
             afterLast = ++i + 1;
@@ -67,7 +70,7 @@ int Rack::TryFindYinYangPositionIndex(const GameplayTileData& tile) const {
 }
 
 size_t Rack::FindTargetPositionIndex(const GameplayTileData& tile) const {
-    if (IsSymbol(tile)) {
+    if (tile.IsYinYangTile()) {
         if (const int index = TryFindYinYangPositionIndex(tile); index >= 0)
             return static_cast<size_t>(index);
     }
@@ -78,14 +81,22 @@ size_t Rack::FindTargetPositionIndex(const GameplayTileData& tile) const {
 }
 
 size_t Rack::Add(const TilePtr& tile) {
-    if (!tile->IsPlain() && KindOf(tile->SpecialTileType).HasIcon) tile->MakeDefault();
-    tile->RemoveSpecialTileEffect(SpecialTileEffect::TickingBomb);
-    tile->RemoveSpecialTileEffect(SpecialTileEffect::Water);
+    ShedBoard(*tile);
     const std::vector<TilePtr> jokers = GiveTypeToJokers(_tiles, tile);
+    const size_t index = Insert(tile, TileItemState::MovingMatching);
+    for (const TilePtr& joker : jokers) OnJokerTileReveal.Raise(joker);
+    return index;
+}
+
+size_t Rack::AddTileInstantly(const TilePtr& tile) {
+    ShedBoard(*tile);
+    return Insert(tile, TileItemState::Matching);
+}
+
+size_t Rack::Insert(const TilePtr& tile, TileItemState state) {
     const size_t index = FindTargetPositionIndex(*tile);
     _tiles.insert(_tiles.begin() + static_cast<std::ptrdiff_t>(index), tile);
-    tile->State = TileItemState::MovingMatching;
-    for (const TilePtr& joker : jokers) OnJokerTileReveal.Raise(joker);
+    tile->State = state;
     return index;
 }
 

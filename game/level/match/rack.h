@@ -27,9 +27,11 @@ public:
     void UnlockSlot() { ++_slotsCount; }
     void LockSlot() { --_slotsCount; }
 
-    /// Puts a tile beside its like and gives its slot. It is on its way until somebody says otherwise. What
-    /// could happen to it on the board ends here.
+    /// Puts a tile beside its like and gives its slot. It is on its way until somebody says otherwise.
     size_t Add(const TilePtr& tile);
+    /// The same for a tile that lay here before the player left: it rests at once, and no joker learns from
+    /// it.
+    size_t AddTileInstantly(const TilePtr& tile);
     bool Remove(const GameplayTileData& tile);
     /// The slot of the tile with this index. When a quick player brings more than fit, those behind take the
     /// places of those that are about to leave.
@@ -65,6 +67,7 @@ public:
     static bool MakeSymbol(const GameplayTileData& a, const GameplayTileData& b);
 
 private:
+    size_t Insert(const TilePtr& tile, TileItemState state);
     /// The index of the first tile of each three alike.
     std::vector<size_t> FindSets() const;
     /// How many of the first tiles are matched or lie there as three alike.

@@ -52,7 +52,6 @@ void GameplayController::OnViewLoaded() {
     _feature->SetController(this);
     _powerUps.emplace(*view._boardView, *view._matchController);
     view._matchController->InitializeView(*view._boardView);
-    if (_feature->MakeSpecialTiles) _specialTiles = _feature->MakeSpecialTiles(ForSpecialTiles());
     ListenToTiles();
     ListenToButtons();
     auto* popups = GetService<PopupService>();
@@ -97,33 +96,21 @@ PlayedBoard GameplayController::ForSpecialTiles() {
 void GameplayController::ListenToTiles() {
     GameplayView& view = *View();
     view._boardView->OnItemClick = [this](TileItemView& tile) { OnTileItemClick(tile); };
-    Listen(view._boardView->OnChanged, [this] {
-        UpdatePowerUpAvailable();
-        CheckSubLevelComplete();
-    });
+    Listen(view._boardView->OnChanged, [this] { UpdatePowerUpAvailable(); });
     Listen(view._matchController->OnItemMoveComplete, [this](TileItemView&) {
         UpdatePowerUpAvailable();
         TryProcessPowerUpsFTUE();
-        CheckPurse();
     });
     Listen(view._matchController->OnItemsMatched, [this](TileItemView& tile) {
         if (Play().Is(PlayState::Ended)) return;  // it was on its way, but what was won is counted
-        _powerUps->Forget();
+        Seal();
         _feature->Analytics().OnMatch();
         ChangeBoard([&] { _feature->Mode().OnTilesMatched(*tile.Data(), tile.Object()); });
         ShowMatchEffects(tile);
     });
-    Listen(view._matchController->OnItemsDestroyed, [this] {
-        UpdatePowerUpAvailable();
-        CheckSubLevelComplete();
-        CheckPurse();
-    });
-    Listen(view._matchController->OnNoMoreSlots, [this] {
-        // A bomb that has gone off with the same move comes first, since taking that back mends both.
-        const bool isLost =
-            std::ranges::any_of(_specialTiles, [](const auto& family) { return family->HasLost(); });
-        if (!isLost) LoseLevel(false);
-    });
+    Listen(view._matchController->OnItemsDestroyed, [this] { UpdatePowerUpAvailable(); });
+    Listen(view._matchController->OnUpdated, [this] { CheckIfOver(); });
+    Listen(view._matchController->OnNoMoreSlots, [this] { LoseLevel(false); });
 }
 
 void GameplayController::ListenToButtons() {
@@ -201,6 +188,7 @@ void GameplayController::LoadCurrentLevel() {
     StopClocks();
     _isPowerUpAtWork = false;
     View()->_clickBlocker->SetActive(true);
+    _specialTiles.clear();  // what they have planned for the old board ends with them, however long it fades
     View()->_matchController->Prepare(Rack::MaxMatchingSlots);
     View()->_boardView->SinkAllBoards();
     View()->_countdownView->Stop();
@@ -218,6 +206,7 @@ bool GameplayController::HasCountdown() const {
 void GameplayController::StartCurrentLevel() {
     GameplayView& view = *View();
     const GameplayLevel& level = *_feature->GameplayLevelData();
+    if (_feature->MakeSpecialTiles) _specialTiles = _feature->MakeSpecialTiles(ForSpecialTiles());
     view.ShowLook(_feature->CurrentGameType(), _feature->Mode().Background(), level.IsHardLevel);
     view._boardView->BuildLevelBoards(level, _feature->GetIconsConfigForGameType(_feature->CurrentGameType()),
                                       BoardScale());
@@ -240,6 +229,7 @@ void GameplayController::StartCurrentLevel() {
     view.Engine().tweens->Fade(*view._canvasGroup, 1, FadeInTime)->SetDelay(FadeInDelay);
     const auto* left = _feature->LeftBoard();
     if (!left || !TryLoadLevelState(*left)) SetCurrentBoard(0);
+    ChangeBoard([] {});  // who leaves before the first touch finds this board, too
     view._boardView->Object().SetActive(false);
     _feature->Mode().Introduce(InThisPlay([this] { PlayIntro(); }));
 }
@@ -315,7 +305,9 @@ TapIntoItChallengeLevelState GameplayController::LeaveBoard() const {
         for (const TilePtr& held : tile->GoodyBagTileDatas) left.boardTiles.push_back(held->Id);
     }
     for (const TilePtr& tile : View()->_matchController->Rules().Tiles()) {
-        if (tile->State < TileItemState::ThreeMatched) left.inventoryTiles.push_back(tile->Id);
+        if (tile->State >= TileItemState::ThreeMatched) continue;
+        left.inventoryTiles.push_back(tile->Id);
+        left.inventoryTypes.push_back(tile->TileType);
     }
     return left;
 }
@@ -350,10 +342,20 @@ bool GameplayController::TryLoadLevelState(const TapIntoItChallengeLevelState& l
         }
     }
     SetCurrentBoard(index);
+    std::vector<TileType> types = left.inventoryTypes;
+    types.resize(left.inventoryTiles.size());
     for (const TilePtr& tile : inRack) {
         takeAway(tile);
-        board.ViewOf(*tile).Object().SetActive(true);
-        View()->_matchController->AddTile(board.ViewOf(*tile));
+        TileItemView& view = board.ViewOf(*tile);
+        const auto slot = std::ranges::find(left.inventoryTiles, tile->Id) - left.inventoryTiles.begin();
+        const TileType type = types[static_cast<size_t>(slot)];
+        if (tile->SpecialTileType == SpecialTileType::Joker && type != 0) {
+            tile->TileType = type;
+            tile->MakeDefault();
+            view.SetIcon(board.GetImageForTileType(type));
+        }
+        view.Object().SetActive(true);
+        View()->_matchController->AddTileInstantly(view);
     }
     return true;
 }
@@ -367,9 +369,6 @@ void GameplayController::OnLevelStarted() {
     _feature->Mode().OnPlayBegan();
     _feature->OnLevelStarted.Raise();
     if (IsVeryFirst()) PlayTutorial();
-    // A board may have been left in its last moment.
-    CheckSubLevelComplete();
-    CheckPurse();
 }
 
 void GameplayController::InitializeCurrentBoardData() {
@@ -417,16 +416,19 @@ void GameplayController::ProcessDefaultTile(TileItemView& tile, const std::vecto
     UpdatePowerUpAvailable();
 }
 
-/// What the last touch has set going may still clear the board.
-void GameplayController::CheckPurse() {
-    const auto isSpent = [this] {
-        return Play().Is(PlayState::Playing) && !_feature->Mode().CanPayTouch() &&
-               View()->_matchController->Rules().HasAvailableSlots();
-    };
-    if (!isSpent()) return;
-    WhenAtRest([this, isSpent] {
-        if (isSpent()) LoseLevel(true);
-    });
+/// Asked in each frame, so that a board that comes back, or goes on after a loss, is asked what any other is.
+void GameplayController::CheckIfOver() {
+    if (!Play().Is(PlayState::Playing) || _isPowerUpAtWork) return;
+    MatchController& rack = *View()->_matchController;
+    if (View()->_boardView->Current().IsEmpty() && rack.Rules().Tiles().empty())
+        return CompleteCurrentBoard();
+    // What the last touch has set going may still clear the board, or make room. And a bomb that has gone off
+    // with it comes first, since taking that back mends a full rack, too.
+    if (!IsAtRest() ||
+        std::ranges::any_of(_specialTiles, [](const auto& family) { return family->HasLost(); }))
+        return;
+    rack.CheckGameOver();
+    if (!_feature->Mode().CanPayTouch()) LoseLevel(true);
 }
 
 /// Whoever has taken the last tile in time has made it: what is still on its way will match, and the rest may
@@ -461,12 +463,6 @@ void GameplayController::LoseLevel(bool outOfTime) {
                                            }));
 }
 
-void GameplayController::CheckSubLevelComplete() {
-    if (Play().Is(PlayState::Playing) && !_isPowerUpAtWork && View()->_boardView->Current().IsEmpty() &&
-        View()->_matchController->Rules().Tiles().empty())
-        CompleteCurrentBoard();
-}
-
 void GameplayController::CompleteCurrentBoard() {
     BoardView& board = *View()->_boardView;
     _feature->Analytics().SendCompleteSubLevelAnalytics(board.CurrentIndex(), board.BoardsCount());
@@ -480,7 +476,6 @@ void GameplayController::CompleteCurrentBoard() {
                           SetCurrentBoard(next);
                           InitializeCurrentBoardData();
                           ChangeBoard([] {});
-                          CheckPurse();
                       }));
 }
 
@@ -569,7 +564,7 @@ void GameplayController::UpdatePowerUpAvailable() {
         if (button->IsFreeUse() && !IsAvailable(button->Kind())) View()->_usePowerUpView->Hide();
     }
     BoardView& board = *View()->_boardView;
-    View()->_powerUpHintTooltipView->Show(hasPowerUp && board.BoardsCount() > 0 &&
+    View()->_powerUpHintTooltipView->Show(hasPowerUp && !_isPowerUpAtWork && board.BoardsCount() > 0 &&
                                           IsHintRequired(board.Current(), View()->_matchController->Rules()));
 }
 
@@ -585,7 +580,6 @@ void GameplayController::UsePowerUp(PowerUpButtonController& button) {
     const auto done = InThisPlay([this, isBlocking] {
         if (isBlocking) _isPowerUpAtWork = false;
         UpdatePowerUpAvailable();
-        CheckSubLevelComplete();  // the last tiles may have left by themselves meanwhile
     });
     if (kind == ItemType::UndoPowerUp) {
         PlaySound("sfx_undo");

@@ -74,9 +74,9 @@ private:
     void ShowIntros();
     void OnLevelStarted();
     void DealTiles(const std::function<void()>& onComplete);
-    void CheckSubLevelComplete();
+    /// Asks whether the board is cleared, the rack full, or the next touch too dear.
+    void CheckIfOver();
     void CompleteCurrentBoard();
-    void CheckPurse();
     void SetCurrentBoard(size_t index);
     TapIntoItChallengeLevelState LeaveBoard() const;
     /// Goes on with a board that was left. False when the level has no such board.
@@ -96,9 +96,9 @@ private:
 
     GameplayFeature* _feature = nullptr;
     std::optional<BoardPowerUps> _powerUps;
-    SpecialTilesList _specialTiles;
-    StageTurn _guidance;  ///< of somebody who has never played
-    StageTurn _finale;    ///< of a level that is won
+    SpecialTilesList _specialTiles;  ///< of this play
+    StageTurn _guidance;             ///< of somebody who has never played
+    StageTurn _finale;               ///< of a level that is won
     bool _isPowerUpAtWork = false;
 };
 

@@ -2,7 +2,9 @@
 
 #include <limits>
 
+#include "engine/base/hash.h"
 #include "engine/base/random.h"
+#include "engine/records/json.h"
 #include "engine/scene/scene.h"
 #include "framework/content/asset_bundles_service.h"
 #include "framework/controllers/controller_factory.h"
@@ -145,25 +147,29 @@ int GameplayFeature::IconsCount() const {
     return static_cast<int>(count);
 }
 
-Deal GameplayFeature::MakeDeal() const {
+Deal GameplayFeature::MakeDeal(const LevelData& data) const {
     const auto& scenes = GetFeature<UserStateFeature>()->UserStateData()->scenes;
     const auto wanted = ChooseCollectorTile ? ChooseCollectorTile() : std::nullopt;
     Random& random = *GetService<ControllerFactory>()->GetScene().Engine().random;
     return {.number = random.Range(1, std::numeric_limits<int>::max()),
+            .level = static_cast<int64_t>(Hash64(ToJson(data))),
             .garden = scenes.empty() ? 1 : scenes.back().sceneId,
             .icons = IconsCount(),
             .wantedTile = wanted ? wanted->Type : 0};
 }
 
-/// A board whose icons have changed since can't be dealt again: then the level begins anew.
 const TapIntoItChallengeLevelState* GameplayFeature::LeftBoard() const {
     const TapIntoItChallengeLevelState* left = Mode().LeftBoard();
-    return left && left->deal.number != 0 && left->deal.icons == IconsCount() ? left : nullptr;
+    return left && left->deal == _deal ? left : nullptr;
 }
 
 void GameplayFeature::DealLevel(const LevelData& data) {
-    const TapIntoItChallengeLevelState* left = LeftBoard();
-    _deal = left ? left->deal : MakeDeal();
+    _deal = MakeDeal(data);
+    // A board whose tiles or icons have changed since can't be dealt again: then the level begins anew.
+    const TapIntoItChallengeLevelState* left = Mode().LeftBoard();
+    const bool isLeft =
+        left && left->deal.number != 0 && left->deal.level == _deal.level && left->deal.icons == _deal.icons;
+    if (isLeft) _deal = left->deal;
     Random random(static_cast<uint64_t>(_deal.number));
     _level.emplace(data, random);
     CollectedWaterTiles = CollectedClovers = CollectedYinYangTiles = 0;
@@ -172,7 +178,7 @@ void GameplayFeature::DealLevel(const LevelData& data) {
         OnLevelBuilt.Raise(*_level);
         OnLevelPrepared.Raise(*_level);
     }
-    if (!left) _deal.water = IsWaterEnabled || _played.IsTest;
+    if (!isLeft) _deal.water = IsWaterEnabled || _played.IsTest;
     std::optional<TileTypeImagePair> wanted;
     for (const TileTypeImagePair& icon : _icons.tileIconScenePairs) {
         if (icon.Type == _deal.wantedTile) wanted = icon;

@@ -103,7 +103,7 @@ public:
     void TrySkipSubLevel();
     std::vector<TesterCommand> Commands() override;
 
-    /// Makes the families of special tiles, for a screen that opens. None when nobody has set it.
+    /// Makes the families of special tiles for a play that begins. None when nobody has set it.
     std::function<SpecialTilesList(const PlayedBoard&)> MakeSpecialTiles;
 
     /// Chooses the icon that the next level has to show, for the event that collects one.
@@ -159,7 +159,7 @@ private:
     GameRules RulesOfLevel() const;
     void PrepareLevel(const LevelData* data);
     void DealLevel(const LevelData& data);
-    Deal MakeDeal() const;
+    Deal MakeDeal(const LevelData& data) const;
     int IconsCount() const;
     void SeeWhatLivesCost();
     void StartLevel();

@@ -11,6 +11,7 @@ namespace vantrel {
 /// Everything that a deal depends on besides the level. By the same one, a board gets the same icons again.
 struct Deal {
     int64_t number = 0;  ///< what chance goes by; 0 for none
+    int64_t level = 0;   ///< the hash of what its author has drawn
     int garden = 1;      ///< the player's newest one
     int icons = 0;       ///< how many there are: their numbers mean others when an event brings its own
     int wantedTile = 0;  ///< the icon that an event collects
@@ -18,7 +19,7 @@ struct Deal {
 
     bool operator==(const Deal&) const = default;
 };
-BOOST_DESCRIBE_STRUCT(Deal, (), (number, garden, icons, wantedTile, water))
+BOOST_DESCRIBE_STRUCT(Deal, (), (number, level, garden, icons, wantedTile, water))
 
 /// A board in the middle of its play: what lies where, by the tiles' numbers.
 struct TapIntoItChallengeLevelState {
@@ -26,9 +27,12 @@ struct TapIntoItChallengeLevelState {
     std::string levelName;
     int subLevelNumber = 0;
     std::vector<int> boardTiles, inventoryTiles;
+    std::vector<int>
+        inventoryTypes;  ///< the icons of those in the rack: a joker has taken its own only there
     Deal deal;
 };
 BOOST_DESCRIBE_STRUCT(TapIntoItChallengeLevelState, (),
-                      (isIncompleted, levelName, subLevelNumber, boardTiles, inventoryTiles, deal))
+                      (isIncompleted, levelName, subLevelNumber, boardTiles, inventoryTiles, inventoryTypes,
+                       deal))
 
 }  // namespace vantrel

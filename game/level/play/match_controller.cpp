@@ -42,7 +42,6 @@ void MatchController::SetLook(const PlayLook& look) {
 void MatchController::Prepare(int slotsCount) {
     _rack.Prepare(slotsCount);
     _isGameStarted = true;
-    _isGameOver = false;
     _matchesInARow = 0;
 }
 
@@ -73,12 +72,21 @@ Vec3 MatchController::FreePlace() const {
     return {place.x, place.y, 0};
 }
 
-void MatchController::AddTile(TileItemView& tile) {
-    const size_t index = _rack.Add(tile.Data());
+void MatchController::TakeOver(TileItemView& tile, size_t index) {
     tile.Object().SetParent(_tilesContainer.Get());
     tile.ShedLooks();
     tile.ShowState();
     tile.TargetPosition = GetTilePosition(_rack.SlotOf(index));
+}
+
+void MatchController::AddTileInstantly(TileItemView& tile) {
+    TakeOver(tile, _rack.AddTileInstantly(tile.Data()));
+    tile.Object().SetLocalPosition(tile.TargetPosition);
+    tile.Object().SetLocalScale(RestScale);
+}
+
+void MatchController::AddTile(TileItemView& tile) {
+    TakeOver(tile, _rack.Add(tile.Data()));
     MoveTileToMatchBoard(tile);
     _effectsContainer->Play("trail", tile.Object().WorldPosition(), &tile.Object());
 }
@@ -157,7 +165,6 @@ void MatchController::ReturnTile(TileItemView& tile, Vec3 worldPlace, std::funct
 void MatchController::OnUpdate() {
     if (!_isGameStarted) return;
     UpdateTilesPosition();
-    if (_isGameOver) return;
     for (const auto& triple : _rack.TakeTriples())
         PlayMatch(triple, ViewOf(*triple[1]).Object().LocalPosition());
     for (const auto& pair : _rack.TakeYinYangPairs()) {
@@ -168,11 +175,13 @@ void MatchController::OnUpdate() {
         for (const TilePtr& tile : gone) ViewOf(*tile).Object().SetActive(false);
         OnItemsDestroyed.Raise();
     }
-    if (_rack.IsLost()) {
-        ShowLoss();
-        OnNoMoreSlots.Raise();
-        _isGameOver = true;
-    }
+    OnUpdated.Raise();
+}
+
+void MatchController::CheckGameOver() {
+    if (!_rack.IsLost()) return;
+    ShowLoss();
+    OnNoMoreSlots.Raise();
 }
 
 void MatchController::ShowLoss() {
@@ -188,7 +197,6 @@ void MatchController::ShowLoss() {
 }
 
 void MatchController::ContinuePlay() {
-    _isGameOver = false;
     for (const TilePtr& tile : _rack.Tiles()) ViewOf(*tile).SetSpent(false);
 }
 
@@ -203,6 +211,7 @@ void MatchController::Celebrate() {
 void MatchController::UpdateTilesPosition() {
     const float seconds = Engine().clock->Delta(), step = std::min(1.0f, seconds * SlideSpeed);
     for (size_t i = _rack.Tiles().size(); i-- > 0;) {
+        if (i >= _rack.Tiles().size()) continue;  // whoever heard of an arrival has taken tiles out
         const GameplayTileData& tile = *_rack.Tiles()[i];
         TileItemView& view = ViewOf(tile);
         if (tile.State >= TileItemState::ThreeMatched || tile.State == TileItemState::MovingBoard) continue;
@@ -257,28 +266,30 @@ void MatchController::PlayMatch(std::span<const TilePtr> tiles, Vec3 place) {
     _matchesInARow = now - _lastMatchTime < RowTime ? std::min(_matchesInARow + 1, LongestRow) : 1;
     _lastMatchTime = now;
     const Vec2 meeting = _tilesContainer->ToWorld(place.XY());
-    tweens.DelayedCall(this, seconds,
-                       [this, tile = tiles[1], burst = Vec3{meeting.x, meeting.y, 0}, row = _matchesInARow] {
-                           PlayBurst(tile, burst, row);
+    TileItemView& middle = ViewOf(*tiles[1]);
+    tweens.DelayedCall(&middle, seconds,
+                       [this, &middle, burst = Vec3{meeting.x, meeting.y, 0}, row = _matchesInARow] {
+                           PlayBurst(middle, burst, row);
                        });
-    OnItemsMatched.Raise(ViewOf(*tiles[1]));
+    OnItemsMatched.Raise(middle);
 }
 
-void MatchController::PlayBurst(const TilePtr& tile, Vec3 place, int matchesInARow) {
+void MatchController::PlayBurst(const TileItemView& tile, Vec3 place, int matchesInARow) {
     Shake(HitTime, HitStrength);
-    if (_look && _look->_cutsTiles && tile->IsPlain()) {
+    const SpecialTileType kind = tile.Data()->SpecialTileType;
+    if (_look && _look->_cutsTiles && tile.Data()->IsPlain()) {
         constexpr float cuts[] = {-24, 0, 24};  // degrees
         OneShotAnimationView& halves = _effectsContainer->Play("sliced", place);
-        halves.SetIcon(ViewOf(*tile).Icon());
+        halves.SetIcon(tile.Icon());
         halves.Object().SetLocalRotation(Engine().random->GetRandom(cuts));
         return PlaySound("sfx_slice");
     }
     constexpr float growth = 0.07f;  // of the light, from one to the next
-    _effectsContainer->Play(tile->SpecialTileType == SpecialTileType::Fire ? "fire" : "burst", place)
+    _effectsContainer->Play(kind == SpecialTileType::Fire ? "fire" : "burst", place)
         .Object()
         .SetLocalScale(1 + growth * static_cast<float>(matchesInARow - 1));
     if (!_look || !_look->_cutsTiles) Vibrate(VibrationTarget::TileMatch);
-    if (tile->SpecialTileType == SpecialTileType::Time) return PlaySound("sfx_match_time");
+    if (kind == SpecialTileType::Time) return PlaySound("sfx_match_time");
     PlaySound("sfx_match_" + std::to_string(matchesInARow));
 }
 

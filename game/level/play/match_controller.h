@@ -23,6 +23,8 @@ public:
     /// Raised with one of the tiles that match, before they burst.
     Event<TileItemView&> OnItemsMatched;
     Event<> OnItemsDestroyed;
+    /// Raised in each frame, when all that match have found each other.
+    Event<> OnUpdated;
     Event<> OnNoMoreSlots;
 
     void InitializeView(BoardView& board) { _board = board; }
@@ -32,8 +34,13 @@ public:
     /// Empties the rack for a new board. The tiles' views belong to the board.
     void Prepare(int slotsCount);
     void AddTile(TileItemView& tile);
+    /// Puts a tile back that lay here before the player left.
+    void AddTileInstantly(TileItemView& tile);
     /// Flies a tile back to the board. It keeps its slot until it has got there.
     void ReturnTile(TileItemView& tile, Vec3 worldPlace, std::function<void()> onArrived);
+    /// Lets the player see it when the rack is full for good, and tells that. When to ask is up to whoever
+    /// runs the play: something else may still make room.
+    void CheckGameOver();
     /// Goes on after a loss that was bought off.
     void ContinuePlay();
     /// Lets the rack hop for a level that is won, and petals rise from it over the whole garden.
@@ -55,6 +62,8 @@ public:
     void OnUpdate() override;
 
 private:
+    /// Gives a tile's view to the rack, where the tile has this index now.
+    void TakeOver(TileItemView& tile, size_t index);
     void MoveTileToMatchBoard(TileItemView& tile);
     /// Takes note that a tile has reached its slot, in whatever way.
     void Arrive(TileItemView& tile);
@@ -64,7 +73,7 @@ private:
     void Shake(float seconds, float strength);
     /// Lets tiles that match meet where `place` is, in the rack's space.
     void PlayMatch(std::span<const TilePtr> tiles, Vec3 place);
-    void PlayBurst(const TilePtr& tile, Vec3 place, int matchesInARow);
+    void PlayBurst(const TileItemView& tile, Vec3 place, int matchesInARow);
     TileItemView& ViewOf(const GameplayTileData& tile) const;
 
     Ref<SceneObject> _tilesContainer;
@@ -83,7 +92,7 @@ private:
     float _yinYangMatchTime = 0.2f;
     Rack _rack;
     Vec3 _restPosition;
-    bool _isGameStarted = false, _isGameOver = false;
+    bool _isGameStarted = false;
     int _matchesInARow = 0;
     double _lastMatchTime = 0;
 

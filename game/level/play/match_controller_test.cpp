@@ -157,7 +157,9 @@ TEST_F(TilesInRackTest, AFullRackDimsUntilThePlayerGoesOn) {
     bool isLost = false;
     const Subscription losses = rack->OnNoMoreSlots.Add([&] { isLost = true; });
     for (size_t i = 0; i < tiles.size(); ++i) Take(i);
-    core.Seconds(2);
+    core.Seconds(1);
+    rack->CheckGameOver();
+    core.Seconds(1);
     EXPECT_TRUE(isLost);
     for (size_t i = 0; i < tiles.size(); ++i) EXPECT_EQ(Shade(i), 1) << i;
 

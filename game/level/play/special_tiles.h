@@ -36,8 +36,8 @@ struct PlayedBoard {
     std::function<void()> onAddTime;
 };
 
-/// One family of special tiles at play. It listens to the board and the rack by itself; what only the screen
-/// knows, the screen tells it.
+/// One family of special tiles. It lives as long as a play, and whatever it has planned ends with it. It
+/// listens to the board and the rack by itself; what only the screen knows, the screen tells it.
 class SpecialTiles {
 public:
     virtual ~SpecialTiles() = default;

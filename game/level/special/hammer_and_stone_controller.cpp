@@ -48,8 +48,8 @@ void HammerAndStoneController::CreateStoneTile() {
     const Vec3 place = MatchController::GetTilePosition(Rack::MaxMatchingSlots - 1 - _stones.size());
     _stones.push_back(*stone);
     _field.rack.Rules().LockSlot();
-    stone->Get<StoneTileView>()->OnClick = [this, stone] {
-        _guide.ShowSpecialTileTooltip(*stone, SpecialTileType::Stone);
+    stone->Get<StoneTileView>()->OnClick = [&guide = _guide, stone] {
+        guide.ShowSpecialTileTooltip(*stone, SpecialTileType::Stone);
     };
     const Vec2 world = _field.rack.Object().ToWorld(place.XY());
     stone->SetWorldPosition({world.x, world.y + FallHeight, 0});

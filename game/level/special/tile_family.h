@@ -27,8 +27,8 @@ protected:
     /// Keeps the family at work for as long as somebody has what this gives. A callback that holds it lets go
     /// of it in any case: after its call, or when nobody will call it any more.
     std::shared_ptr<const void> Work();
-    /// Wraps what happens to a tile later: it comes to nothing when the tile or the whole play has gone by
-    /// then.
+    /// Wraps what happens to a tile later: it comes to nothing when the tile or the whole play, and with it
+    /// this family, has gone by then.
     template <class F>
     auto Later(TileItemView& tile, F callback) {
         return [family = Ref<TileFamily>(*this), tile = Ref(tile), callback = std::move(callback),
