@@ -81,7 +81,7 @@ void GameplayFeature::GoToGameplay(GameType gameType) {
 }
 
 void GameplayFeature::PlayCurrentLevel() {
-    GiveUp();
+    GiveUp(true);
     SeeWhatLivesCost();
     if (_controller) _controller->LoadCurrentLevel();
 }
@@ -238,12 +238,12 @@ std::function<void()> GameplayFeature::WinLevel(const Items& found) {
 }
 
 /// Whoever leaves a level or begins it anew has lost it, unless it has ended before or not even begun.
-void GameplayFeature::GiveUp() {
+void GameplayFeature::GiveUp(bool isReported) {
     const bool hasBegun = !_play.Is(PlayState::Loading);
     if (!_play.Go(PlayState::Ended) || !hasBegun) return;
     GetFeature<HeldPriceFeature>()->UseUp();
-    if (auto* publisher = Publisher()) publisher->FailStage(-1, -1, "");
-    if (_played.HasEvents) TellEnd(false);
+    if (auto* publisher = Publisher(); publisher && isReported) publisher->FailStage(-1, -1, "");
+    if (_played.HasEvents) TellEnd(false, isReported);
 }
 
 /// None for plays that it does not count.
@@ -251,9 +251,9 @@ IProgressManager* GameplayFeature::Publisher() const {
     return _played.GameType == GameType::Default ? Services()->Find<IProgressManager>() : nullptr;
 }
 
-void GameplayFeature::TellEnd(bool isWon) {
+void GameplayFeature::TellEnd(bool isWon, bool isReported) {
     OnLevelEnding.Raise(isWon);
-    if (_played.HasEvents) SendEgs(isWon);
+    if (_played.HasEvents && isReported) SendEgs(isWon);
     OnLevelEnded.Raise(isWon);
 }
 
@@ -272,7 +272,7 @@ Value::Map GameplayFeature::MoreOfPlay() const {
 }
 
 void GameplayFeature::Leave() {
-    GiveUp();
+    GiveUp(_play.Is(PlayState::Lost));  // who is called away in the middle was not beaten by the level
     _isOpening = false;
     GetFeature<AdsFeature>()->HideBanner();
     GetService<ClientFSM>()->PerformTransition(StateTransitionId::ToLobby);

@@ -164,9 +164,9 @@ private:
     void SeeWhatLivesCost();
     void StartLevel();
     void FailToLoad();
-    void GiveUp();
+    void GiveUp(bool isReported);
     IProgressManager* Publisher() const;
-    void TellEnd(bool isWon);
+    void TellEnd(bool isWon, bool isReported = true);
     void SendEgs(bool isWon);
     Value::Map MoreOfPlay() const;
 
