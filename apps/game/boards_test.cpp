@@ -359,6 +359,34 @@ TEST_F(BoardsTest, WhoLeavesBeforeTheFirstTouchFindsTheSameBoard) {
     EXPECT_EQ(icons(), before);
 }
 
+/// Tiles are known by their numbers, which may mean others by then.
+TEST_F(BoardsTest, ABoardThatWasChangedMeanwhileBeginsAnew) {
+    Begin(R"("layers": [["111222"]])");
+    Play("1 4 -");
+    game->ComeBackTo(ReadLevelFile(R"({"boards": [{"icons": 1, "layers": [["333111", "222"]]}]})"));
+    WaitForStart();
+    EXPECT_EQ(InRack(), std::vector<int>());
+    EXPECT_EQ(Board().Tiles().size(), 9u);
+}
+
+TEST_F(BoardsTest, TheLastTouchThatCanBePaidEndsThePlay) {
+    const struct {
+        const char *what, *board, *steps;
+        TestPlay::End end;
+    } cases[] = {
+        {"it clears the board", R"("layers": [["ooo"]])", "1 2 3", TestPlay::End::Won},
+        {"it takes a tile", R"("layers": [["ooo", "ooo"]])", "1 2 4", TestPlay::End::Lost},
+        {"the tile stays", R"("layers": [["ooo", "..c", "..o", "..o"]])", "1 2 4", TestPlay::End::Lost},
+    };
+    for (const auto& test : cases) {
+        Begin(test.board);
+        game->LimitTouches(3);
+        Play(test.steps);
+        game->Wait(3);
+        EXPECT_EQ(game->Ended(), test.end) << test.what;
+    }
+}
+
 /// Its bomb would go off two seconds after the move.
 TEST_F(BoardsTest, AnOldBoardDoesNothingOnceTheNextOneIsAskedFor) {
     Begin(R"("fuse": 1, "layers": [["too", "ooo"]])");

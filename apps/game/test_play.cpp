@@ -1,5 +1,7 @@
 #include "apps/game/test_play.h"
 
+#include <limits>
+
 #include "engine/base/log.h"
 #include "engine/net/udp.h"
 #include "framework/core/feature_resolver.h"
@@ -51,12 +53,18 @@ void TestPlay::Begin(const LevelData& level) {
     _level = level;
     _end = End::None;
     _isBack = false;
+    LimitTouches(std::numeric_limits<int>::max());
     _gameplay->PlayCurrentLevel();
 }
 
 void TestPlay::ComeBack() {
     _isBack = true;
     _gameplay->PlayCurrentLevel();
+}
+
+void TestPlay::ComeBackTo(const LevelData& changed) {
+    _level = changed;
+    ComeBack();
 }
 
 void TestPlay::WaitForStart() {

@@ -25,6 +25,10 @@ public:
     void Begin(const LevelData& level);
     /// Leaves the level and goes on with it, as in the crown challenge.
     void ComeBack();
+    /// The same after an update that has changed the level.
+    void ComeBackTo(const LevelData& changed);
+    /// Lets the player touch only so many tiles from now on.
+    void LimitTouches(int count) { _touches = count; }
     /// Lets frames pass until the player may touch something.
     void WaitForStart();
     void Frame();
@@ -43,6 +47,8 @@ public:
     int Seconds() const override { return _level.Time; }
     const TapIntoItChallengeLevelState* LeftBoard() const override { return _isBack ? &_left : nullptr; }
     void SaveCurrentLevelState(const TapIntoItChallengeLevelState& board) override { _left = board; }
+    void OnTouched() override { --_touches; }
+    bool CanPayTouch() const override { return _touches > 0; }
     std::function<void()> OnWon() override {
         return [this] { _end = End::Won; };
     }
@@ -59,6 +65,7 @@ private:
     End _end = End::None;
     TapIntoItChallengeLevelState _left;
     bool _isBack = false;
+    int _touches = 0;
 };
 
 }  // namespace vantrel

@@ -1,20 +1,20 @@
-#include "game/goods/inventory/player_fixture.h"
-#include "game/level/play/gameplay_feature.h"
+#include "game/level/play/shipped_content_fixture.h"
 #include "game/pastimes/taps/tap_into_it_challenge_feature.h"
 
 namespace vantrel {
 namespace {
 
-class TapIntoItChallengeTest : public PlayerTest {
+class TapIntoItChallengeTest : public ShippedContentTest {
 protected:
     TapIntoItChallengeTest() {
-        Add<GameplayFeature>();
         taps = &Add<TapIntoItChallengeFeature>();
         Add<CrownItemFeature>();
         LoadPlayer();
         Items crowns;
         crowns._crowns = {{2}};
         inventory->Deposit(crowns);
+        taps->LoadLevelConfig({});
+        LetItLoad();
     }
 
     TapIntoItChallengeFeature* taps = nullptr;
@@ -39,6 +39,25 @@ TEST_F(TapIntoItChallengeTest, PaysForCoinsAtOnce) {
     coin.SpecialTileType = SpecialTileType::Undefined;
     taps->OnTilesMatched(coin, place);
     EXPECT_EQ(Stored().currencyData.coins, 1001);
+}
+
+/// At once when a level is lost: who ends the game before the question whether to go on keeps them.
+TEST_F(TapIntoItChallengeTest, PaysTheCrownsThatWereSeenToRise) {
+    GameplayTileData tile(1, {}, 0);
+    const auto match = [&](SpecialTileType kind) {
+        tile.SpecialTileType = kind;
+        gameplay->OnTilesMatched.Raise(tile);
+    };
+    match(SpecialTileType::Undefined);  // before the challenge is open
+    taps->SetDebugEnabled(true);
+    match(SpecialTileType::Undefined);
+    match(SpecialTileType::Yin);
+    gameplay->OnLevelLost.Raise();
+    EXPECT_EQ(taps->Crowns(), 2 + 1);
+    match(SpecialTileType::Hammer);
+    taps->SetDebugEnabled(false);
+    gameplay->OnLevelEnded.Raise(true);
+    EXPECT_EQ(taps->Crowns(), 2 + 1 + 1);
 }
 
 }  // namespace
