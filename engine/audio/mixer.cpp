@@ -5,11 +5,14 @@
 #include <alc.h>
 #include <alext.h>
 #include <fcntl.h>
+#include <sys/mman.h>
 #include <unistd.h>
 
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <cstdlib>
+#include <string>
 
 #include "engine/audio/audio_clip.h"
 #include "engine/audio/sample_reader.h"
@@ -18,6 +21,9 @@
 namespace vantrel {
 
 static constexpr int MemoryRate = 44100;
+
+/// Of everything together. Many sounds at once have room beside each other, so that a single one may be louder.
+static constexpr float Loudness = 1.4f;
 
 static int FormatOf(int channels) { return channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16; }
 
@@ -169,9 +175,20 @@ void AudioSource::SetLoop(bool isLooping) {
     if (_voice && !_stream) alSourcei(_voice, AL_LOOPING, isLooping);
 }
 
+/// The library takes this only from a file, whose name it looks for when it opens its first device. Without the
+/// first line it puts a model of a head between the music and headphones; without the second one the system
+/// can't move the sound to another device, and the game is silent when headphones are pulled out.
+static void Configure() {
+    constexpr std::string_view settings = "[general]\nhrtf=false\n[pulse]\nallow-moves=true\n";
+    const int file = memfd_create("sound", 0);
+    if (file < 0 || write(file, settings.data(), settings.size()) < 0) return;
+    setenv("ALSOFT_CONF", ("/proc/self/fd/" + std::to_string(file)).c_str(), 0);
+}
+
 /// Where there is no sound card, the libraries below fill the console with complaints; one sentence of ours
 /// is enough.
 static ALCdevice* OpenDevice() {
+    Configure();
     const int console = dup(STDERR_FILENO), nowhere = open("/dev/null", O_WRONLY | O_CLOEXEC);
     if (console >= 0 && nowhere >= 0) dup2(nowhere, STDERR_FILENO);
     ALCdevice* device = alcOpenDevice(nullptr);
@@ -199,6 +216,7 @@ Mixer::Mixer(Output output) {
         if (_device) _context = alcCreateContext(_device, format.data());
     }
     if (!_context || !alcMakeContextCurrent(_context)) LogWarning("there will be no sound");
+    alListenerf(AL_GAIN, Loudness);
 }
 
 Mixer::~Mixer() {

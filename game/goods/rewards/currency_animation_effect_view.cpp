@@ -121,10 +121,9 @@ void CurrencyAnimationEffectView::Fly(const Way& way, Vec3 from, std::function<v
             way.target->SetLocalScale(size);
             Engine().tweens->PunchScale(*way.target, {0.12f, 0.12f}, 0.2f, 2);
         }
-        PlaySound(way.kind->sound);
         Vibrate(VibrationTarget::CurrencyCounter);
     };
-    FlyIcons(icon, from, to, count, land, std::move(onLanded));
+    FlyIcons(icon, from, to, count, way.kind->sound, land, std::move(onLanded));
 }
 
 /// Leaves before a next screen can come, whose counters lie elsewhere. Where nothing covers those below any

@@ -1,6 +1,8 @@
 #include "game/goods/rewards/currency_chip_view.h"
 
+#include <algorithm>
 #include <cmath>
+#include <iterator>
 
 #include "engine/animation/tweens.h"
 #include "engine/base/random.h"
@@ -35,8 +37,15 @@ void CurrencyChipView::CurrencyCountingAnimation(int64_t amount) {
     Engine().tweens->PunchScale(_icon->Object(), {0.25f, 0.25f}, 0.2f, 2);
 }
 
-void FlyIcons(SceneObject& icon, Vec3 from, Vec3 to, int count, std::function<void(int)> onLanded,
-              std::function<void()> onComplete) {
+/// Each step of a scale is heard once, and no more than these: many alike, one right after the other, rattle.
+static void PlayLanding(const std::string& sound, int icon, int count) {
+    constexpr float scale[] = {1, 9 / 8.0f, 5 / 4.0f, 3 / 2.0f, 5 / 3.0f, 2};
+    const int steps = std::min(count, static_cast<int>(std::size(scale))), step = icon * steps / count;
+    if (icon == 0 || step > (icon - 1) * steps / count) PlaySound(sound, 0, scale[step]);
+}
+
+void FlyIcons(SceneObject& icon, Vec3 from, Vec3 to, int count, const std::string& sound,
+              std::function<void(int)> onLanded, std::function<void()> onComplete) {
     constexpr float spread = 0.9f, outTime = 0.22f, homeTime = 0.42f, interval = 0.045f;
     if (count <= 0) return onComplete();
     const Engine& engine = icon.GetScene().Engine();
@@ -59,11 +68,12 @@ void FlyIcons(SceneObject& icon, Vec3 from, Vec3 to, int count, std::function<vo
             ->SetEase(Ease::OutQuad)
             ->SetDelay(delay)
             ->OnComplete(
-                [&flying, to, i, isLast = i + 1 == count, onLanded, onComplete, tweens = engine.tweens] {
+                [&flying, to, i, count, sound, onLanded, onComplete, tweens = engine.tweens] {
                     tweens->Move(flying, to, homeTime)->SetEase(Ease::InCubic)->OnComplete([=, &flying] {
                         flying.Destroy();
+                        PlayLanding(sound, i, count);
                         if (onLanded) onLanded(i);
-                        if (isLast) onComplete();
+                        if (i + 1 == count) onComplete();
                     });
                 });
     }

@@ -41,10 +41,10 @@ protected:
     void OnViewLoaded() override;
 };
 
-/// Lets copies of an icon spread and fly, one after the other. `onLanded` comes with the number of each,
-/// `onComplete` with the last one, also when there is nothing to fly.
-void FlyIcons(SceneObject& icon, Vec3 from, Vec3 to, int count, std::function<void(int)> onLanded,
-              std::function<void()> onComplete);
+/// Lets copies of an icon spread and fly, one after the other, and sound as they land. `onLanded` comes with the
+/// number of each, `onComplete` with the last one, also when there is nothing to fly.
+void FlyIcons(SceneObject& icon, Vec3 from, Vec3 to, int count, const std::string& sound,
+              std::function<void(int)> onLanded, std::function<void()> onComplete);
 
 /// How many icons fly for an amount: as many as there are, and no more than 15.
 int IconsFor(int64_t amount);

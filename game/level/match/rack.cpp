@@ -185,6 +185,12 @@ int Rack::MatchingTiles() const {
         _tiles, [](const TilePtr& tile) { return tile->State == TileItemState::Matching; }));
 }
 
+int Rack::CountAlike(const GameplayTileData& tile) const {
+    return static_cast<int>(std::ranges::count_if(_tiles, [&tile](const TilePtr& other) {
+        return other.get() != &tile && other->State == TileItemState::Matching && AreTilesMatch(*other, tile);
+    }));
+}
+
 bool Rack::OnlyJokersLeft() const {
     return std::ranges::all_of(_tiles,
                                [](const TilePtr& tile) { return tile->SpecialTileType == Kind::Joker; });

@@ -48,6 +48,8 @@ public:
     /// The tiles that rest here and belong to no such three.
     std::vector<TilePtr> LeftOver() const;
     int MatchingTiles() const;
+    /// How many others that rest here are like this one.
+    int CountAlike(const GameplayTileData& tile) const;
     /// Whether nothing moves, and nothing is about to match.
     bool IsAtRest() const;
     bool OnlyJokersLeft() const;

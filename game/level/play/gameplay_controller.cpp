@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/animation/tweens.h"
+#include "engine/base/random.h"
 #include "engine/base/contains.h"
 #include "engine/scene/scene.h"
 #include "framework/flow/timer_service.h"
@@ -400,7 +401,7 @@ void GameplayController::ChangeBoard(const std::function<void()>& change) {
 }
 
 void GameplayController::ProcessDefaultTile(TileItemView& tile, const std::vector<TilePtr>& next) {
-    PlaySound("sfx_tile_tap");
+    PlaySound("sfx_tile_tap", 0, View()->Engine().decoration->Range(0.97f, 1.03f));
     Vibrate(tile.Data()->IsPlain() ? VibrationTarget::DefaultTileProcess
                                    : VibrationTarget::SpecialTileProcess);
     Move move = View()->_boardView->Current().MoveWith(*tile.Data());

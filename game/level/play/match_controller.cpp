@@ -17,7 +17,7 @@ namespace {
 constexpr float SlotPitch = 1.42f, RestScale = 0.93f;
 constexpr float TileSpeed = 30, LandingSpeed = 45, FlightStart = 0.5f, SlideSpeed = 16;
 constexpr float FlightScale = 1.22f, FlightHeight = 0.35f;
-constexpr int LongestRow = 6;    ///< matches in a row climb a scale, and stay on its top
+constexpr int LongestRow = 6;    ///< matches in a row climb a scale
 constexpr float PairHeight = 1;  ///< over the rack, where two halves meet
 constexpr float HitTime = 0.12f, HitStrength = 0.05f;
 constexpr float LossTime = 0.4f, LossStrength = 0.16f;
@@ -131,7 +131,9 @@ void MatchController::Arrive(TileItemView& tile) {
     tile.Data()->State = TileItemState::Matching;
     tile.ShowState();
     tile.Land(RestScale);
-    PlaySound("sfx_tile_rack");
+    // A little higher with each of its kind, so that one hears a match coming.
+    constexpr float pitches[] = {1, 9 / 8.0f, 5 / 4.0f};
+    PlaySound("sfx_tile_rack", 0, pitches[std::min(_rack.CountAlike(*tile.Data()), 2)]);
     OnItemMoveComplete.Raise(tile);
 }
 
@@ -263,7 +265,10 @@ void MatchController::PlayMatch(std::span<const TilePtr> tiles, Vec3 place) {
             });
     }
     const double now = Engine().clock->Time();
-    _matchesInARow = now - _lastMatchTime < RowTime ? std::min(_matchesInARow + 1, LongestRow) : 1;
+    const bool isInRow = now - _lastMatchTime < RowTime;
+    // From the top it goes down a step and up again: a quick player lives there.
+    if (_matchesInARow == LongestRow && isInRow) _matchesInARow -= 2;
+    _matchesInARow = isInRow ? _matchesInARow + 1 : 1;
     _lastMatchTime = now;
     const Vec2 meeting = _tilesContainer->ToWorld(place.XY());
     TileItemView& middle = ViewOf(*tiles[1]);

@@ -230,9 +230,8 @@ void GardenScreenController::OnItemBtnClicked(SceneItemConfiguration item, Scene
     HideAllButtons();
     const auto reveal = WhileAlive([this, id = item.id] { Reveal(id); });
     if (!_clovers) return reveal();
-    const auto landed = [](int) { PlaySound("sfx_clover"); };
     SceneObject& icon = _clovers->_icon->Object();
-    FlyIcons(icon, icon.WorldPosition(), place, std::min(item.price, 8), landed, reveal);
+    FlyIcons(icon, icon.WorldPosition(), place, std::min(item.price, 8), "sfx_clover", {}, reveal);
 }
 
 /// While something grows the player stays, or the garden's thanks would come in the middle of a level.

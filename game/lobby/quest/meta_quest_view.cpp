@@ -101,14 +101,13 @@ void MetaQuestViewController::ShowCollectedWtAnimation(std::function<void()> onC
         tweens.KillTarget(*View()->_waterDrop);
         View()->_waterDrop->SetLocalScale(1);
         tweens.PunchScale(*View()->_waterDrop, {0.25f, 0.25f}, 0.2f, 2);
-        PlaySound("sfx_water_drop");
     });
     const auto arrive = WhileAlive([this, onComplete = std::move(onComplete)] {
         if (!IsInLobby()) return;
         Vibrate(VibrationTarget::LobbyFeatureGained);
         onComplete();
     });
-    FlyIcons(drop, start, drop.WorldPosition(), drops, land, arrive);
+    FlyIcons(drop, start, drop.WorldPosition(), drops, "sfx_water_drop", land, arrive);
 }
 
 void MetaQuestViewController::ShowHint() {

@@ -15,10 +15,10 @@ void CoinRushCollectController::Fly(int64_t amount, const SceneObject& from, Cur
     const auto land = [this, &to, amount, count](int i) {
         to.CurrencyCountingAnimation(amount * (i + 1) / count - amount * i / count);
         Vibrate(VibrationTarget::CoinCollect);
-        PlaySound(&to == View()->_coins.Get() ? "sfx_coin" : "sfx_clover");
     };
     SceneObject& icon = to._icon->Object();
-    FlyIcons(icon, from.WorldPosition(), icon.WorldPosition(), count, WhileAlive(land), [] {});
+    const char* sound = &to == View()->_coins.Get() ? "sfx_coin" : "sfx_clover";
+    FlyIcons(icon, from.WorldPosition(), icon.WorldPosition(), count, sound, WhileAlive(land), [] {});
 }
 
 void CoinRushCollectController::OnViewLoaded() {
