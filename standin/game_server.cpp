@@ -58,6 +58,12 @@ GameServer::GameServer(const std::string& features, std::filesystem::path data, 
       _server([this](const Request& request) { return Answer(request); },
               [this](const Request& request) { return Welcome(request); }, _key) {}
 
+void GameServer::Serve(const std::string& features, const std::string& letters) {
+    const std::lock_guard guard(_lock);
+    _features = Read(features, "content");
+    _letters = Read(letters, "letters");
+}
+
 /// What makes no sense is left out here, so that nobody else meets it.
 Value GameServer::ReadPlayers() {
     Value::Map players;
@@ -93,6 +99,7 @@ std::optional<GameServer::Request> GameServer::Admit(const Request& request) con
 }
 
 GameServer::Reply GameServer::Answer(const Request& stranger) {
+    const std::lock_guard guard(_lock);
     const auto admitted = Admit(stranger);
     if (!admitted) return Page(stranger.path);
     const Request& request = *admitted;
@@ -361,7 +368,10 @@ std::unique_ptr<SmallHttpServer::Visitor> GameServer::Welcome(const Request& str
         if (known == _permits.end()) return {};
         const std::string userId = known->second;
         _permits.erase(known);
-        return [this, userId](const std::string& channel) { return News(userId, channel); };
+        return [this, userId](const std::string& channel) {
+            const std::lock_guard guard(_lock);
+            return News(userId, channel);
+        };
     });
 }
 

@@ -3,6 +3,7 @@
 #include <atomic>
 #include <filesystem>
 #include <memory>
+#include <mutex>
 #include <optional>
 #include <string>
 
@@ -35,6 +36,8 @@ public:
 
     std::string Address() const { return "http://127.0.0.1:" + std::to_string(_server.Port()) + _key; }
     int TimePort() const { return _server.TimePort(); }
+    /// Hands out these from now on: what it serves may become newer while the game runs.
+    void Serve(const std::string& features, const std::string& letters);
     /// Lets every answer suffer from this trouble.
     void SetTrouble(Trouble trouble) { _trouble = trouble; }
 
@@ -70,7 +73,8 @@ private:
     /// The player who has sent this, none without the token of a sign-in.
     Value* PlayerOf(const Request& request);
 
-    const Value _features, _letters;
+    std::mutex _lock;  ///< held while somebody is answered
+    Value _features, _letters;
     const Content _content;
     KeptFile _file;
     Value _players;                               ///< by key

@@ -4,6 +4,7 @@
 
 #include "engine/bundles/bundle_file.h"
 #include "engine/runtime/runtime.h"
+#include "framework/content/asset_bundles_service.h"
 
 namespace vantrel {
 
@@ -15,13 +16,13 @@ std::filesystem::path SourceFolder() { return ContentFolder().parent_path().pare
 
 Session::Session(Runtime& runtime, const Options& options, std::function<void(Client&)> onStart)
     : _runtime(runtime), _options(options), _onStart(std::move(onStart)) {
+    if (!options.content.empty() && !std::filesystem::exists(options.content / "AssetBundles"))
+        throw std::runtime_error("Nothing was published into " + options.content.string() +
+                                 "; publish_content does that.");
     if (options.server.empty()) {
-        const std::string* features = runtime.assets.FindData("server", "features");
-        if (!features) throw std::runtime_error("The packed content lacks the server's features.");
-        const std::string* letters = runtime.assets.FindData("server", "letters");
         const std::string* manifest = runtime.assets.FindData("manifest", "Embedded");
         _server.emplace(
-            *features, options.data / "server", letters ? *letters : "{}",
+            Served("features"), options.data / "server", Served("letters"),
             GameServer::Content{manifest ? *manifest : "", ContentFolder() / EmbeddedAssetsFolderName,
                                 options.content, ContentFolder() / "videos"});
         _server->SetTrouble(options.trouble);
@@ -33,6 +34,23 @@ Session::Session(Runtime& runtime, const Options& options, std::function<void(Cl
     Start();
 }
 
+const std::string& Session::Served(const char* name) const {
+    const std::string* text = _runtime.assets.FindData("server", name);
+    if (!text) throw std::runtime_error("The packed content lacks the server's " + std::string(name) + ".");
+    return *text;
+}
+
+/// Newer content comes from where the game's settings say, unless somebody asks for other content or another
+/// server. Without an address there, our own server has it.
+std::string Session::ContentStorage(const std::string& server) const {
+    ConfigResolver configs(_runtime.assets, _runtime.preferences);
+    const auto* settings = configs.GetConfig<AssetBundlesConfig>();
+    std::string storage = settings ? settings->CloudStorageBaseUrl : "";
+    if (storage.ends_with('/')) storage.pop_back();
+    const bool isAskedFor = !_options.content.empty() || !_options.server.empty();
+    return isAskedFor || storage.empty() ? server + "/content" : storage;
+}
+
 void Session::Start() {
     _client.reset();  // there is one at a time
     VantrelClient::Server server{.address = _options.server, .social = _friends->Address()};
@@ -40,13 +58,21 @@ void Session::Start() {
         server.address = _server->Address();
         server.timePort = _server->TimePort();
     }
-    _client = std::make_unique<VantrelClient>(_runtime,
-                                              Client::Options{.environment = _options.environment,
-                                                              .contentStorage = server.address + "/content",
-                                                              .probeAddress = _options.server,
-                                                              .onRestart = [this] { Start(); }},
-                                              std::move(server));
+    _client =
+        std::make_unique<VantrelClient>(_runtime,
+                                        Client::Options{.environment = _options.environment,
+                                                        .contentStorage = ContentStorage(server.address),
+                                                        .probeAddress = _options.server,
+                                                        .onRestart = [this] { Start(); }},
+                                        std::move(server));
+    // What our server hands out is content too. Newer content may lie here already, or come while the game
+    // starts.
+    const auto serve = [this] {
+        if (_server) _server->Serve(Served("features"), Served("letters"));
+    };
+    serve();
     _client->Start();
+    _newerContent = _client->Services().Resolve<AssetBundlesService>()->OnServiceInitialized.Add(serve);
     if (_onStart) _onStart(*_client);
 }
 

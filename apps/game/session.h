@@ -24,6 +24,9 @@ public:
 
 private:
     void Start();
+    /// What our own server hands out, as written in content/server.
+    const std::string& Served(const char* name) const;
+    std::string ContentStorage(const std::string& server) const;
 
     Runtime& _runtime;
     const Options& _options;
@@ -31,6 +34,7 @@ private:
     std::optional<GameServer> _server;
     std::optional<SocialServer> _friends;
     std::unique_ptr<VantrelClient> _client;
+    Subscription _newerContent;
 };
 
 }  // namespace vantrel

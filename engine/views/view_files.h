@@ -71,6 +71,8 @@ public:
     SceneObject& Build(Scene& scene, const Value& text, SceneObject* parent, std::string_view where);
 
     void ShowSamples() { _texts.KeepsSamples = true; }
+    /// Takes these colours, the later ones over those before, and puts them into all texts anew.
+    void UseColours(const std::vector<std::string>& colours) { _texts.UseColours(colours); }
     /// Takes another text for a file, for whoever works on it.
     void Replace(std::string_view name, const std::string& text) { _texts.Replace(name, text); }
     /// Takes a text from outside in place of the game's own. It is tried out before it first wakes. As soon

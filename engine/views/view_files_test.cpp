@@ -142,6 +142,10 @@ TEST_F(ViewFilesTest, ColoursHaveNames) {
     SceneObject* note = views.Create(scene, "Note", nullptr);
     EXPECT_EQ(note->Get<Words>()->text, "#5B3A26");
     EXPECT_EQ(note->Find("rank")->Get<Words>()->text, "#1");
+    views.UseColours({R"({"ink":"#000000"})", R"({"go":"#4FB548"})"});
+    EXPECT_EQ(views.Create(scene, "Note", nullptr)->Get<Words>()->text, "#000000");
+    views.UseColours({R"({"ink":"#000000"})", R"({"ink":"#111111"})"});
+    EXPECT_EQ(views.Create(scene, "Note", nullptr)->Get<Words>()->text, "#111111");
 }
 
 TEST_F(ViewFilesTest, SamplesFillViewsForThoseWhoWorkOnThem) {

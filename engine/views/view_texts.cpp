@@ -57,11 +57,21 @@ void ViewTexts::Replace(std::string_view name, const std::string& text) {
     if (!FromJson(text, value, &error)) _complain(name, error);
     if (_colours.IsNone()) {
         const std::string* colours = _assets.FindData("look", "colours");
-        _colours = Value::Map();
-        if (colours && !FromJson(*colours, _colours, &error)) LogError("the colours: " + error);
+        UseColours(colours ? std::vector{*colours} : std::vector<std::string>());
     }
     PutColours(value);
     _texts.insert_or_assign(std::string(name), std::move(value));
+}
+
+void ViewTexts::UseColours(const std::vector<std::string>& colours) {
+    _colours = Value::Map();
+    for (const std::string& text : colours) {
+        Value some;
+        std::string error;
+        if (!FromJson(text, some, &error)) LogError("the colours: " + error);
+        for (const auto& [name, colour] : Entries(&some)) _colours[name] = colour;
+    }
+    _texts.clear();
 }
 
 Value ViewTexts::Expand(const Value& text, std::string_view view) {

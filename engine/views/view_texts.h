@@ -4,6 +4,7 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/records/value.h"
 
@@ -24,6 +25,7 @@ public:
     /// read it.
     const Value* Find(std::string_view name);
     void Replace(std::string_view name, const std::string& text);
+    void UseColours(const std::vector<std::string>& colours);
     /// Forgets all texts, so that a broken file says so again.
     void Clear() { _texts.clear(); }
 

@@ -106,10 +106,17 @@ void AssetBundlesService::UseBrought() {
     };
     std::vector<std::filesystem::path> files = _independent;
     for (auto& file : _store->BroughtFiles()) files.push_back(std::move(file));
+    const std::vector<std::string> changed = _assets.UseNewer(files, makesSense);
+    if (changed.empty()) return;
+    // Views that came with the game may ask for colours that newer content has no more.
+    const std::string *own = _assets.FindOwnData("look", "colours"),
+                      *newest = _assets.FindData("look", "colours");
+    if (own) _views.UseColours({*own, *newest});
     // Views that were read before may have changed.
-    for (const std::string& name : _assets.UseNewer(files, makesSense)) {
-        const std::string *text = _assets.FindData("views", name), *own = _assets.FindOwnData("views", name);
-        if (text) _views.ReplaceByNewer(name, *text, own ? *own : "null");
+    for (const std::string& name : changed) {
+        const std::string *text = _assets.FindData("views", name),
+                          *before = _assets.FindOwnData("views", name);
+        if (text) _views.ReplaceByNewer(name, *text, before ? *before : "null");
     }
 }
 
@@ -228,6 +235,16 @@ void AssetBundlesService::Bring(const std::vector<std::string>& bundles, Done on
     });
 }
 
+std::vector<std::string> AssetBundlesService::BundlesToCome() const {
+    std::vector<std::string> names;
+    const BundleManifest& manifest = _store->Current().manifest;
+    for (const auto& [name, bundle] : manifest.Model().bundlenamesmap()) {
+        if (manifest.MayComeLater(bundle) && !_store->IsHere(bundle)) names.push_back(name);
+    }
+    std::ranges::sort(names);
+    return names;
+}
+
 void AssetBundlesService::DownloadBundle(const std::string& cleanName, Done onComplete) {
     if (!_monoService || IsDisposed()) return;
     const std::string bundle = _store->Current().manifest.GetBundleName(cleanName);
@@ -288,9 +305,10 @@ void AssetBundlesService::Run(AssetLoadRequest request) {
             if (isDelivered) return;
             if (missing.empty()) missing = MissingBundles(name);
         }
+        // The fallback is only for what nobody can bring.
+        if (!missing.empty() && _downloads && !std::exchange(request.hasWaited, true))
+            return Bring(missing, [this, request](const Result&) { _requests.push_back(request); });
     }
-    if (!missing.empty() && _downloads && !std::exchange(request.hasWaited, true))
-        return Bring(missing, [this, request](const Result&) { _requests.push_back(request); });
     Result result =
         Result::Failure("Failed to find asset variant\n" + request.asset + ", " + request.fallbackAsset);
     for (const std::string& bundle : missing) result.AddMessage("Bundle could not be loaded: " + bundle);

@@ -85,6 +85,8 @@ public:
     std::string GetBundleName(const std::string& asset) const;
     bool IsBundleCached(const std::string& bundle);
 
+    /// The bundles, without their hashes, for which no start waits and which are not here yet.
+    std::vector<std::string> BundlesToCome() const;
     /// Brings a bundle, by its name without the hash, before anybody needs it.
     void DownloadBundle(const std::string& cleanName, Done onComplete);
     /// Brings the bundles that an asset needs, before anybody needs it.

@@ -9,6 +9,10 @@ void BackgroundDownloadAssetBundlesService::StartBackgroundDownload() {
     if (!IsInitialized() || std::exchange(_bundlesLoaded, true)) return;
     const auto& bundles = Config().Bundles;
     _queuedBackgroundDownloads.insert(_queuedBackgroundDownloads.end(), bundles.begin(), bundles.end());
+    // Newer content may let others come later than this game knows. What is here by then is not fetched
+    // twice.
+    for (std::string& name : GetService<AssetBundlesService>()->BundlesToCome())
+        _queuedBackgroundDownloads.push_back({std::move(name), DataType::Bundle});
     StartNext();
 }
 

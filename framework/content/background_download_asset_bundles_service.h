@@ -24,8 +24,8 @@ struct BackgroundDownloadBundles : BaseCommonServiceConfig {
 };
 BOOST_DESCRIBE_STRUCT(BackgroundDownloadBundles, (BaseCommonServiceConfig), (MaxParallelDownloads, Bundles))
 
-/// Fetches content while the player plays, before anybody needs it: the listed bundles may come later than
-/// the rest, so that no start waits for them.
+/// Fetches content while the player plays, before anybody needs it: what is listed, and all else that may
+/// come later than the rest, so that no start waits for it.
 class BackgroundDownloadAssetBundlesService : public ConfiguredService<BackgroundDownloadBundles> {
 public:
     /// Puts the list into the queue, once. The content must be ready by then.

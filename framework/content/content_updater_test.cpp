@@ -293,6 +293,12 @@ TEST_F(ContentUpdaterTest, SomeContentMayComeLater) {
     later = R"({"Name":"lvl_1","DataType":0})";  // whatever that asset needs
     EXPECT_EQ(Start(), "4");
     isLaterAwaited = false;
+    Publish(Levels("5", States::RequireDownload));
+    EXPECT_EQ(Start(), "1");
+    isLaterAwaited = true;
+    later = "";  // this game does not know that levels may come later
+    EXPECT_EQ(Start(), "5");
+    isLaterAwaited = false;
     Publish(Levels("no level"));
     const LogRecorder log;
     EXPECT_EQ(Start(), "1");  // what makes no sense does not count
