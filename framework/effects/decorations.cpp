@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "engine/animation/clip_player.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
@@ -38,6 +39,10 @@ void FlipBook::OnUpdate() {
 }
 
 void AttachAnimationToObject::OnStart() {
+    const auto clip = Clip::Find(*Engine().assets, animationClip);
+    if (!clip) return;
+    Object().Add<ClipPlayer>().Play(animationClip);
+    const float length = clip->Length();
     std::vector<Vec2> x, y;
     for (size_t i = 0; i < std::min(scaleKeyframes.size(), timeKeyframes.size()); ++i) {
         const float time = timeKeyframes[i] / length;
@@ -57,8 +62,9 @@ void AttachAnimationToObject::OnStart() {
 
 void ScreenShakeUI::StartShake() {
     _tweens.KillAllTweens();
-    _tweens.Register(
-        Engine().tweens->ShakeLocal(Object(), shakeDuration, shakeMagnitude, 30)->SetDelay(_delay), true);
+    SceneObject& shaken = canvasRectTransform ? *canvasRectTransform : Object();
+    _tweens.Register(Engine().tweens->ShakeLocal(shaken, shakeDuration, shakeMagnitude, 30)->SetDelay(_delay),
+                     true);
 }
 
 void Tween_MoveTo::OnStart() {

@@ -27,22 +27,23 @@ private:
     BOOST_DESCRIBE_CLASS(FlipBook, (Component), (), (), (flipbookFrames, currentFrame, flipbookRate, loop))
 };
 
-/// Scales its object once from key to key. Each key counts as much as the curve says for its moment.
+/// Plays a clip on its object once, and scales it from key to key meanwhile. Each key counts as much as the
+/// curve says for its moment.
 class AttachAnimationToObject : public Component {
 public:
     void OnStart() override;
 
 private:
+    std::string animationClip;
     std::vector<Vec2> scaleKeyframes;
     std::vector<float> timeKeyframes;  ///< seconds
-    float length = 1;                  ///< seconds
     Curve animationCurve;
 
     BOOST_DESCRIBE_CLASS(AttachAnimationToObject, (Component), (), (),
-                         (scaleKeyframes, timeKeyframes, length, animationCurve))
+                         (animationClip, scaleKeyframes, timeKeyframes, animationCurve))
 };
 
-/// Lets its object tremble when it is told to.
+/// Lets its object, or another one, tremble when it is told to.
 class ScreenShakeUI : public Component, public INamedCalls {
 public:
     void StartShake();
@@ -51,10 +52,16 @@ public:
     }
 
 private:
+    Ref<SceneObject> canvasRectTransform;  ///< what trembles; without it the object itself
     float shakeDuration = 0.5f, shakeMagnitude = 10, _delay = 0;
     TweensCollection _tweens;
 
-    BOOST_DESCRIBE_CLASS(ScreenShakeUI, (Component), (), (), (shakeDuration, shakeMagnitude, _delay))
+public:
+    static constexpr FieldNote fieldNotes[] = {{"canvasRectTransform", MayBeUnset}};
+
+private:
+    BOOST_DESCRIBE_CLASS(ScreenShakeUI, (Component), (), (),
+                         (canvasRectTransform, shakeDuration, shakeMagnitude, _delay))
 };
 
 /// Moves its object to another one's place, unless something else moves it already.

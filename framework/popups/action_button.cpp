@@ -7,11 +7,14 @@
 
 namespace vantrel {
 
-void ActionButton::OnPointerClick(const PointerEvent& event) {
-    const bool acts = event.button == 0 && IsInteractable() && !_actionType.empty();
+/// The action is a listener like others, so it goes with them where a button acts only once.
+void ActionButton::OnStart() {
+    _clicks = AddListener([this] { Act(); });
+}
+
+void ActionButton::Act() {
+    if (_actionType.empty()) return;
     const Ref self = this;
-    ExtendedButton::OnPointerClick(event);
-    if (!acts || !self) return;
     PopupService* popups = RunningServices::Find<PopupService>();
     if (!popups || _automaticClose == AutomaticClose::Disabled) return RunAction({});
     if (_automaticClose == AutomaticClose::Before) {

@@ -24,15 +24,17 @@ public:
     void ForbidToInjectData() { _isDataInjectionForbidden = true; }
     void SetContext(BaseView& callerView, const ContextFieldData& data, const std::string& key) override;
 
-    void OnPointerClick(const PointerEvent& event) override;
+    void OnStart() override;
 
 private:
+    void Act();
     void RunAction(Done onComplete);
 
     std::string _actionType, _stringArgument;
     std::any _argument;
     bool _isDataInjectionForbidden = false;
     Ref<BaseView> _callerView;
+    Subscription _clicks;
 
     BOOST_DESCRIBE_CLASS(ActionButton, (ExtendedButton), (), (), (_actionType, _stringArgument))
 };

@@ -86,7 +86,9 @@ protected:
             {"name": "title", "Label": {}, "TextContextField": {"_key": "title"}},
             {"name": "copy", "Label": {}, "TextContextField": {"_key": "copy"}},
             {"name": "answer", "size": [9, 9], "TouchArea": {}, "ActionButton": {}, "children": [
-              {"name": "caption", "Label": {}}], "ActionButtonContextField": {"_key": "answer"}}]})"},
+              {"name": "caption", "Label": {}}], "ActionButtonContextField": {"_key": "answer"}},
+            {"name": "once", "size": [9, 9], "TouchArea": {}, "ActionButton": {
+              "_actionType": "Greet", "_stringArgument": "1", "_deactivateOnClick": true}}]})"},
          {"WrongKind", R"({"Canvas": {}, "BasePopupView": {}})"},
          {"Broken", "{"},
          {"PopupUiBlocker",
@@ -532,6 +534,7 @@ TEST_F(PopupsTest, AViewTakesTextsAndActionsByKey) {
     EXPECT_EQ(text("title") + ", " + text("copy") + ", " + text("answer/caption"), "Hello, Hello, Say so");
     EXPECT_FALSE(view.Object().Find("first")->IsActive());
     EXPECT_TRUE(view.Object().Find("second")->IsActive());
+    game.Frames(1);
     auto& answer = *view.Object().Find("answer")->Get<ActionButton>();
     answer.OnPointerClick({});
     letter.Context["answer"].Value = "often";
@@ -541,6 +544,9 @@ TEST_F(PopupsTest, AViewTakesTextsAndActionsByKey) {
     EXPECT_EQ(text("title"), "Still told");
     answer.OnPointerClick({});
     EXPECT_EQ(said, "7 7 ");
+    for (int clicks = 0; clicks < 2; ++clicks)
+        view.Object().Find("once")->Get<ActionButton>()->OnPointerClick({});
+    EXPECT_EQ(said, "7 7 1 ");
 }
 
 }  // namespace

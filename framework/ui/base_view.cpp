@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/contains.h"
 #include "engine/base/log.h"
 
 namespace vantrel {
@@ -13,7 +14,10 @@ void BaseView::StartTransition(TransitionType type, std::function<void()> onComp
         if (!_transition) {
             for (Transition* own : Object().GetAll<Transition>()) transitions.push_back(*own);
         }
-        transitions.insert(transitions.end(), _subTransitions.begin(), _subTransitions.end());
+        // A view may name one that is its own anyway. Started twice, the first start would never end.
+        for (const auto& transition : _subTransitions) {
+            if (!Contains(transitions, transition)) transitions.push_back(transition);
+        }
         std::erase_if(transitions, [](const auto& transition) { return !transition; });
     }
     if (transitions.empty()) {

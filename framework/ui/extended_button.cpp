@@ -9,7 +9,11 @@ void ExtendedButton::OnCreate() {
     Button::OnCreate();
     _graphicScaleGovernor.Init(_viewTarget ? *_viewTarget : Object());
     if (!ButtonText) ButtonText = Object().GetBelow<Label>();
-    if (!UseCustomSettings) HoverScale = {1.1f, 1.1f};
+    if (!UseCustomSettings) {
+        HoverScale = {1.1f, 1.1f}, PunchScale = {-0.2f, -0.2f};
+        HoverEase = Ease::OutSine;
+        HoverEffectDuration = PunchEffectDuration = 0.2f;
+    }
 }
 
 void ExtendedButton::SetButtonText(const std::string& text) {

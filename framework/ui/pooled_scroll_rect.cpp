@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/log.h"
 #include "engine/ui/button.h"
 
 namespace vantrel {
@@ -16,6 +17,7 @@ float Along(bool isVertical, Vec2 value) { return isVertical ? value.y : value.x
 
 void PooledScrollRect::OnCreate() {
     _scroll = Object().Get<ScrollArea>();
+    if (!_scroll) return LogError("a PooledScrollRect needs a ScrollArea on its object", Object().Name());
     Template->SetActive(false);
     const RectTransform &first = *Template->Rect(), &content = *_scroll->Content()->Rect();
     const Vec2 place = Template->LocalPosition().XY();

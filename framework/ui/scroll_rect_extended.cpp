@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/animation/tweens.h"
+#include "engine/base/log.h"
 #include "engine/scene/scene.h"
 
 namespace vantrel {
@@ -11,6 +12,11 @@ namespace vantrel {
 void ScrollRectExtended::OnCreate() {
     _scroll = Object().Get<ScrollArea>();
     _list = Object().Get<PooledScrollRect>();
+    if (!_scroll || !_list) {
+        _list = nullptr;
+        return LogError("a ScrollRectExtended needs a ScrollArea and a PooledScrollRect on its object",
+                        Object().Name());
+    }
     if (_buttonBack) _clicks.push_back(_buttonBack->AddListener([this] { TweenBackOn(1); }));
     if (_buttonNext) _clicks.push_back(_buttonNext->AddListener([this] { TweenFrontOn(1); }));
 }
@@ -94,6 +100,7 @@ void ScrollRectExtended::Snap() {
 }
 
 void ScrollRectExtended::OnLateUpdate() {
+    if (!_list) return;
     if (_scroll->Dragging()) {
         _tweens.KillAllTweens();
         _snapping = SnapDirection::None;

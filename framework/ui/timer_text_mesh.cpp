@@ -24,7 +24,11 @@ void TimerTextMesh::SetTime(int64_t secondsLeft, std::function<void()> onTimerEn
         // A tick comes with the first frame after a full second, a little late.
         Show(std::lround(left));
     };
-    _timer = timers->StartTimer(static_cast<float>(secondsLeft), std::move(onTimerEnd), std::move(options));
+    // Whoever is destroyed in this very frame is gone, but still holds the timer.
+    const auto onEnd = [self = Ref(this), onTimerEnd = std::move(onTimerEnd)] {
+        if (self && onTimerEnd) onTimerEnd();
+    };
+    _timer = timers->StartTimer(static_cast<float>(secondsLeft), onEnd, std::move(options));
 }
 
 void TimerTextMesh::StopTime() { TimerService::StopTimer(std::exchange(_timer, nullptr)); }

@@ -1,14 +1,17 @@
 #include "framework/ui/ui_refresh_view.h"
 
+#include "engine/base/log.h"
+
 namespace vantrel {
 
 void UIRefreshView::OnCreate() {
     _scrollRect = Object().Get<ScrollArea>();
+    if (!_scrollRect) LogError("a UIRefreshView needs a ScrollArea on its object", Object().Name());
     _loadingRect->SetActive(false);
 }
 
 void UIRefreshView::OnLateUpdate() {
-    if (_isRefreshing) return;
+    if (_isRefreshing || !_scrollRect) return;
     const float pull = _scrollRect->PulledBeyond().y * (_isAtBottom ? -1 : 1);
     const bool isFarEnough = pull > _pullDistanceRequiredRefresh;
     if (_scrollRect->Dragging()) {
@@ -27,7 +30,7 @@ void UIRefreshView::OnLateUpdate() {
 void UIRefreshView::EndRefreshing() {
     _isRefreshing = _isPulled = false;
     _loadingRect->SetActive(false);
-    _scrollRect->SetRoomBeyond(0, 0);
+    if (_scrollRect) _scrollRect->SetRoomBeyond(0, 0);
 }
 
 }  // namespace vantrel

@@ -68,6 +68,15 @@ TEST_F(WidgetsTest, AViewMovesUntilTheSlowestOfItsTransitionsEnds) {
     EXPECT_EQ(Calls(), "");
 }
 
+TEST_F(WidgetsTest, ATransitionThatIsNamedTwiceMovesOnce) {
+    auto& view =
+        *Build(R"({"BaseView": {"_subTransitions": ["."]}, "FadeTransition": {"_animateTime": 0.5}})")
+             .Get<BaseView>();
+    view.In(Note("in "));
+    Step(0.1f, 7);
+    EXPECT_EQ(Calls(), "in ");
+}
+
 TEST_F(WidgetsTest, ATransitionThatSomebodyElseEndsIsOver) {
     auto& view = *Build(R"({"BaseView": {}, "FadeTransition": {"_animateTime": 0.5}})").Get<BaseView>();
     for (const TransitionType type : {TransitionType::In, TransitionType::Out}) {
@@ -293,6 +302,7 @@ TEST_F(WidgetsTest, ACountdownShowsEverySecondAndEndsOnce) {
     EXPECT_EQ(watch(3), "02");
     timer.SetTime(0, [&] { timer.SetTime(3, Note("never ")); });
     object.Destroy();
+    core.Step(4);  // its time is up in the frame in which it goes
     scene.EndFrame();
     auto& asleep = Build(R"({"active": false, "Label": {}, "TimerTextMesh": {}})");
     asleep.Get<TimerTextMesh>()->SetTime(3, Note("never "));
