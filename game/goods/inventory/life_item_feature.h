@@ -14,6 +14,8 @@ class Timer;
 struct LifeItemConfig : BaseFeatureConfig {
     int _lifeRecurrenceTime = 1800;  ///< seconds until one comes back
     int _maxLives = 5;
+
+    std::string Fault() const { return _lifeRecurrenceTime < 1 ? "a life needs a second at least" : ""; }
 };
 BOOST_DESCRIBE_STRUCT(LifeItemConfig, (BaseFeatureConfig), (_lifeRecurrenceTime, _maxLives))
 

@@ -55,6 +55,14 @@ UtcTime TimeRange::ExpiresAt(UtcTime now) const {
 UtcTime TimeRangeDayMonth::Start(UtcTime now) const { return InYearOf(now, StartMonth, StartDay); }
 UtcTime TimeRangeDayMonth::ExpiresAt(UtcTime now) const { return InYearOf(now, EndMonth, EndDay); }
 
+std::string TimeRangeDayMonth::Fault() const {
+    using namespace std::chrono;
+    const year leapYear(2000);
+    const year_month_day start = leapYear / StartMonth / StartDay, end = leapYear / EndMonth / EndDay;
+    if (!start.ok() || !end.ok()) return "there is no such day";
+    return start < end ? "" : "it ends before it begins: days over New Year need two windows";
+}
+
 const TimeRange* TimedEvent::TryGetActiveTimeRange(UtcTime now) const {
     for (const TimeRange& range : ActiveTimeRanges) {
         if (range.IsActive(now)) return &range;

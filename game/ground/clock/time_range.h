@@ -39,6 +39,8 @@ struct TimeRangeDayMonth {
 
     bool IsActive(UtcTime now) const { return Start(now) < now && now < ExpiresAt(now); }
     UtcTime ExpiresAt(UtcTime now) const;
+    /// Why it never comes; empty when it does.
+    std::string Fault() const;
 
 private:
     UtcTime Start(UtcTime now) const;

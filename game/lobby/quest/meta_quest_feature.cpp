@@ -82,7 +82,7 @@ void MetaQuestFeature::Bind(MetaQuestData quest) {
     const auto index = static_cast<size_t>(quest._id - 1);
     if (content && index < content->tiers.size()) {
         const WaterTileQuestTier& tier = content->tiers[index];
-        quest._tilesNeeded = tier.requiredWaterTiles;
+        if (tier.requiredWaterTiles > 0) quest._tilesNeeded = tier.requiredWaterTiles;
         if (!tier.reward.empty()) quest._reward = FromGameContentItems(tier.reward);
     }
     _quests.insert_or_assign(quest._id, std::move(quest));

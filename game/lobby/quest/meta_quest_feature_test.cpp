@@ -7,7 +7,7 @@ namespace vantrel {
 namespace {
 
 /// The levels and quests of the game. The server wants 6 tiles for 100 coins from the first quest, and 3 for
-/// a chest with 50 from the second.
+/// a chest with 50 from the second; it leaves the third one's number to the game.
 class MetaQuestTest : public ShippedContentTest {
 protected:
     MetaQuestTest() {
@@ -19,7 +19,8 @@ protected:
         settings.unlockLevel = 15;
         settings.tiers = {
             {6, {CoinReward(100)}},
-            {3, {{.amount = 1, .type = "chest", .variant = {}, .skin = {}, .contents = {CoinReward(50)}}}}};
+            {3, {{.amount = 1, .type = "chest", .variant = {}, .skin = {}, .contents = {CoinReward(50)}}}},
+            {0, {CoinReward(70)}}};
         content->GameContent(&MetaQuestSettings::waterTileQuest) = {settings, {}};
         quest->FetchQuestData({});
         GoTo(LevelWithWater);
