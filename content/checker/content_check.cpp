@@ -2,19 +2,25 @@
 
 #include <algorithm>
 #include <map>
-#include <memory>
 #include <set>
 
+#include "content/checker/code_texts.h"
+#include "content/checker/view_check.h"
 #include "engine/animation/clip.h"
 #include "engine/audio/score.h"
 #include "engine/base/contains.h"
+#include "engine/records/color.h"
 #include "engine/records/lined_text.h"
 #include "engine/runtime/runtime.h"
 #include "engine/storage/files.h"
 #include "engine/views/view_words.h"
 #include "framework/core/config_resolver.h"
+#include "framework/platform/vibration_service.h"
+#include "framework/platform/vibration_target_names.h"
 #include "framework/platform/vocabulary.h"
 #include "game/events/jigsaw/puzzle_event_feature.h"
+#include "game/goods/mailbox/mailbox_feature.h"
+#include "game/goods/mailbox/mailbox_records.h"
 #include "game/goods/shop/shop_feature.h"
 #include "game/ground/items/item_kinds.h"
 #include "game/level/boost/zen_boost_records.h"
@@ -23,8 +29,10 @@
 #include "game/level/outcome/summary_records.h"
 #include "game/level/progress/level_feature.h"
 #include "game/level/special/ftue_config.h"
+#include "game/lobby/garden/scene_view.h"
 #include "game/lobby/quest/meta_quest_feature.h"
 #include "game/pastimes/daily/daily_challenge.h"
+#include "game/pastimes/fortune/tiles_of_fortune_popup.h"
 #include "game/pastimes/taps/tap_into_it_challenge_feature.h"
 #include "game/player/content/game_content.h"
 #include "game/player/user/user_state_feature.h"
@@ -73,6 +81,24 @@ const std::map<std::string, std::string (*)(const std::string&, std::string*)> F
     {"ZenBoostConfig", ReadAndWrite<ZenBoostConfig>},
 };
 
+/// A letter, as content/server/letters.json has it and the server hands it out.
+struct WrittenLetter {
+    std::string id;
+    MailboxMessageType type{};
+    std::string title, description;
+    InboxArgs args;
+    bool weekly = false;
+    int afterLevel = 0;
+};
+BOOST_DESCRIBE_STRUCT(WrittenLetter, (), (id, type, title, description, args, weekly, afterLevel))
+
+struct WrittenLetters {
+    std::vector<WrittenLetter> messages;
+    std::map<std::string, std::vector<std::string>> pages;
+    std::map<std::string, WrittenLetter> engagementKeys;
+};
+BOOST_DESCRIBE_STRUCT(WrittenLetters, (), (messages, pages, engagementKeys))
+
 /// All other numbers count something, or say how much or how long.
 bool MayBeNegative(std::string_view key) {
     return key == "skill" || key == "effect" || key == "from" || key == "to";
@@ -97,66 +123,32 @@ bool IsForPlayers(std::string_view key) {
     return Contains(names, key);
 }
 
-/// The names of a text's variables: "0" for "Level {0}" and "Level { 0 }".
-std::multiset<std::string> VariablesOf(const std::string& text) {
-    std::multiset<std::string> variables;
-    for (size_t at = text.find('{'); at != text.npos; at = text.find('{', at + 1)) {
-        std::string name = text.substr(at + 1, text.find('}', at) - at - 1);
-        std::erase(name, ' ');
-        variables.insert(std::move(name));
-    }
-    return variables;
+/// The elements of a list below a key; none without one.
+const Value::List& ListIn(const Value& value, std::string_view key) {
+    static const Value::List none;
+    const Value* found = value.Find(key);
+    const auto* list = found ? found->As<Value::List>() : nullptr;
+    return list ? *list : none;
 }
 
-std::vector<fs::path> FilesIn(const fs::path& folder) {
-    std::vector<fs::path> files;
-    std::error_code none;
-    for (const auto& entry : fs::recursive_directory_iterator(folder, none)) {
-        if (entry.path().extension() == ".json") files.push_back(entry.path());
-    }
-    std::ranges::sort(files);
-    return files;
+int64_t NumberIn(const Value& value, std::string_view key) {
+    const Value* found = value.Find(key);
+    return found ? static_cast<int64_t>(found->Number()) : 0;
 }
 
-/// Whether a complaint such as "…: expected a link, not a number" can be about the value, or what is in it.
-bool CanBeAbout(std::string_view complaint, const Value& value) {
-    const auto says = [complaint](const char* given) {
-        return complaint.find(std::string(", not a ") + given) != std::string_view::npos;
-    };
-    if (value.As<std::string>()) return !says("number") && !says("list");
-    if (value.As<int64_t>() || value.As<double>()) return !says("text") && !says("list");
-    const auto* list = value.As<Value::List>();
-    return !list || says("list") ||
-           std::ranges::any_of(*list, [=](const Value& element) { return CanBeAbout(complaint, element); });
-}
-
-/// The lines in which a view's text gives the field that a complaint names: "…: Label._text: …".
-std::vector<int> LinesOfField(const LinedText& text, const Value& value, std::string_view complaint) {
-    std::vector<int> lines;
-    const auto add = [&](const Value& inner) {
-        const std::vector<int> more = LinesOfField(text, inner, complaint);
-        lines.insert(lines.end(), more.begin(), more.end());
-    };
-    if (const auto* list = value.As<Value::List>()) std::ranges::for_each(*list, add);
-    for (const auto& [key, inner] : Entries(&value)) {
-        for (const auto& field : Entries(IsClassName(key) ? &inner : nullptr)) {
-            if (complaint.find(": " + key + "." + field.first + ":") != std::string_view::npos &&
-                CanBeAbout(complaint, field.second))
-                lines.push_back(text.LineOf(field));
-        }
-        add(inner);
-    }
-    return lines;
+std::string_view TextIn(const Value& value, std::string_view key) {
+    const Value* found = value.Find(key);
+    return found ? found->Text() : std::string_view();
 }
 
 }  // namespace
 
-ContentCheck::ContentCheck(fs::path content) : _content(std::move(content)) {
+ContentCheck::ContentCheck(fs::path content) : _content(std::move(content)), _names(_content) {
     for (const fs::path& file : FilesIn(_content / "texts")) {
         VocabularyData data;
         if (!ReadVocabulary(ReadFile(file).value_or(""), data, nullptr)) continue;
         for (LocalizedString& text : data.LocalizedStrings)
-            _languages[file.filename()].insert(std::move(text.Key));
+            _languages[file.stem()].emplace(std::move(text.Key), std::move(text.Value));
     }
 }
 
@@ -165,15 +157,39 @@ std::vector<std::string> ContentCheck::FindFaults(const fs::path& content, const
     VantrelClient::AddComponents(runtime);
     ContentCheck check(content);
     check.CheckTexts();
-    check.CheckMotionAndSound();
+    check.CheckLookAndSound();
     check.CheckConfigurations();
     check.CheckServer();
+    check.CheckCode();
     check.CheckViews(runtime);
+    if (!check.Faults().empty()) return check.Faults();  // what follows would stumble over the same
+    check.CheckGardens(runtime);
+    check.CheckFortune(runtime);
     return check.Faults();
 }
 
 void ContentCheck::Fault(const Value::Map::value_type& entry, const std::string& what) {
     _faults.push_back(_file.string() + ":" + std::to_string(_text->LineOf(entry)) + ": " + what);
+}
+
+void ContentCheck::Fault(const Value& object, std::string_view key, const std::string& what) {
+    const Value::Map& entries = Entries(&object);
+    if (entries.empty()) return _faults.push_back(_file.string() + ": " + what);
+    const auto place = std::ranges::find(entries, key, [](const auto& entry) { return entry.first; });
+    Fault(place == entries.end() ? entries.front() : *place, what);
+}
+
+/// Whoever reads a text tells the line at the end, or begins with the name of what is wrong.
+void ContentCheck::Fault(const std::string& error) {
+    constexpr std::string_view end = ", line ";
+    if (const size_t line = error.rfind(end); line != error.npos)
+        return _faults.push_back(_file.string() + ":" + error.substr(line + end.size()) + ": " +
+                                 error.substr(0, line));
+    const Value::Map::value_type* place = nullptr;
+    ForEachEntry(_text->Content(), [&](const auto& entry) {
+        if (!place && error.starts_with("\"" + entry.first + "\"")) place = &entry;
+    });
+    place ? Fault(*place, error) : _faults.push_back(_file.string() + ": " + error);
 }
 
 void ContentCheck::FindLost(const Value& written, const Value& kept) {
@@ -184,7 +200,8 @@ void ContentCheck::FindLost(const Value& written, const Value& kept) {
                 CheckCycle(entry.second);
                 continue;
             }
-            const Value* value = kept.Find(entry.first);
+            // In another language, a letter says its words again.
+            const Value* value = _languages.contains(entry.first) ? &kept : kept.Find(entry.first);
             value ? FindLost(entry.second, *value) : Fault(entry, "nobody reads \"" + entry.first + "\"");
         }
     } else if (const auto* list = written.As<Value::List>(), *others = kept.As<Value::List>();
@@ -216,13 +233,6 @@ void ContentCheck::CheckCycle(const Value& cycle) {
 
 /// Whatever players are told must stand in their language, too.
 void ContentCheck::CheckWords(const Value& value) {
-    const auto check = [this](const auto& entry, const Value& text) {
-        const auto isKnown = [&](const auto& language) {
-            return language.second.contains(std::string(text.Text()));
-        };
-        if (!text.Text().empty() && std::ranges::none_of(_languages, isKnown))
-            Fault(entry, "no language has \"" + std::string(text.Text()) + "\"");
-    };
     if (const auto* list = value.As<Value::List>()) {
         for (const Value& element : *list) CheckWords(element);
     }
@@ -230,9 +240,8 @@ void ContentCheck::CheckWords(const Value& value) {
     for (const auto& entry : Entries(&value)) {
         CheckWords(entry.second);
         if (!IsForPlayers(entry.first) && !(isGarden && entry.first == "name")) continue;
-        check(entry, entry.second);
-        if (const auto* texts = entry.second.As<Value::List>()) {
-            for (const Value& text : *texts) check(entry, text);
+        for (const std::string_view text : TextsIn(entry.second)) {
+            if (!IsKnown(_languages, text)) Fault(entry, "no language has \"" + std::string(text) + "\"");
         }
     }
 }
@@ -241,7 +250,7 @@ void ContentCheck::CheckWords(const Value& value) {
 void ContentCheck::CheckVocabulary(const Value& vocabulary) {
     const Value* texts = vocabulary.Find("LocalizedStrings");
     if (!texts || !texts->As<Value::List>()) return _faults.push_back(_file.string() + ": it has no texts");
-    std::set<std::string_view> known;
+    std::set<std::string_view> keys;
     for (const Value& text : *texts->As<Value::List>()) {
         const auto* entries = text.As<Value::Map>();
         if (!entries || entries->empty()) continue;
@@ -256,9 +265,9 @@ void ContentCheck::CheckVocabulary(const Value& vocabulary) {
             Fault(place, "\"" + said + "\" has " + std::string(fault));
         else if (VariablesOf(asked) != VariablesOf(said))
             Fault(place, "\"" + said + "\" needs the same places for values as its key");
-        if (!known.insert(key->Text()).second) Fault(place, "\"" + asked + "\" stands here twice");
-        for (const auto& [file, keys] : _languages) {
-            if (!keys.contains(asked)) Fault(place, "\"" + asked + "\" is missing in " + file);
+        if (!keys.insert(key->Text()).second) Fault(place, "\"" + asked + "\" stands here twice");
+        for (const auto& [language, known] : _languages) {
+            if (!known.contains(asked)) Fault(place, "\"" + asked + "\" is missing in " + language + ".json");
         }
     }
 }
@@ -276,23 +285,25 @@ void ContentCheck::CheckSense(const Value& value) {
         if (list && list->empty()) Fault(entry, "\"" + key + "\" is empty: fill it, or leave it out");
         if (!MayBeNegative(key) && (isNegative(inner) || (list && std::ranges::any_of(*list, isNegative))))
             Fault(entry, "\"" + key + "\" can't be less than nothing");
+        for (const std::string& missing : _names.Missing(entry)) Fault(entry, missing);
         // A pause only says that a feature is off, and a streak is on as long as it has settings.
         const Value* cycle = key == "winStreak" || key == "dragonStreak" ? inner.Find("cycle") : nullptr;
         if (cycle && cycle->Find("pauseHours")) Fault(entry, "\"" + key + "\" can't have a pause");
-        if (key != "type" || !value.Find("amount")) continue;
-        const Value* variant = value.Find("variant");
-        const std::string_view form = variant ? variant->Text() : "";
-        if (!KindSentAs(inner.Text(), form)) {
-            Fault(entry, "there is nothing called \"" + std::string(inner.Text()) +
-                             (form.empty() ? "" : "\" with the variant \"" + std::string(form)) +
-                             "\" to give");
-        } else if (inner.Text() == "chest" && value.Find("amount")->Number() != 1) {
-            Fault(entry, "each chest needs an entry of its own, with the amount 1");
-        }
     }
+    if (value.Find("type") && value.Find("amount")) CheckGift(value);
 }
 
-void ContentCheck::Check(const fs::path& file, const Reader& reader, std::initializer_list<Look> looks) {
+void ContentCheck::CheckGift(const Value& gift) {
+    const std::string type(TextIn(gift, "type")), variant(TextIn(gift, "variant"));
+    if (!KindSentAs(type, variant)) {
+        const std::string form = variant.empty() ? "" : "\" with the variant \"" + variant;
+        Fault(gift, "type", "there is nothing called \"" + type + form + "\" to give");
+    }
+    if (type == "chest" && NumberIn(gift, "amount") != 1)
+        Fault(gift, "amount", "each chest needs an entry of its own, with the amount 1");
+}
+
+void ContentCheck::Check(const fs::path& file, const Reader& reader, const std::vector<Look>& looks) {
     _file = file;
     const std::string source = ReadFile(file).value_or("");
     const LinedText text(source);
@@ -301,9 +312,9 @@ void ContentCheck::Check(const fs::path& file, const Reader& reader, std::initia
     Value kept;
     if (FromJson(reader(source, &error), kept)) {
         FindLost(text.Content(), kept);
-        for (const Look look : looks) (this->*look)(text.Content());
+        for (const Look& look : looks) look(*this, text.Content());
     } else {
-        _faults.push_back(file.string() + ": " + error);
+        Fault(error);
     }
     _text = nullptr;
 }
@@ -313,7 +324,9 @@ void ContentCheck::CheckTexts() {
         Check(file, ReadAndWrite<VocabularyData>, {&ContentCheck::CheckVocabulary});
 }
 
-void ContentCheck::CheckMotionAndSound() {
+void ContentCheck::CheckLookAndSound() {
+    for (const fs::path& file : FilesIn(_content / "look"))
+        Check(file, ReadAndWrite<std::map<std::string, Color>>);
     for (const fs::path& file : FilesIn(_content / "clips")) Check(file, ReadClip);
     for (const char* folder : {"sounds", "music"}) {
         for (const fs::path& file : FilesIn(_content / folder)) Check(file, ReadAndWrite<Score>);
@@ -321,13 +334,18 @@ void ContentCheck::CheckMotionAndSound() {
 }
 
 void ContentCheck::CheckConfigurations() {
-    const std::initializer_list<Look> looks{&ContentCheck::CheckSense, &ContentCheck::CheckWords};
+    const std::map<std::string, Look> ownLooks{
+        {"MetaQuestConfig", &ContentCheck::CheckQuests},
+        {"FeatureConfigs/VibrationServiceConfig", &ContentCheck::CheckMoments},
+    };
     std::map<std::string, const ConfigKind*> kinds;
     for (const ConfigKind& kind : ConfigKinds()) kinds[kind.folder + kind.name] = &kind;
 
     const fs::path folder = _content / "config";
     for (const fs::path& file : FilesIn(folder)) {
         const std::string name = file.stem(), path = fs::relative(file, folder).replace_extension();
+        std::vector<Look> looks{&ContentCheck::CheckSense, &ContentCheck::CheckWords};
+        if (const auto own = ownLooks.find(path); own != ownLooks.end()) looks.push_back(own->second);
         // "LevelConfig7" is for one level.
         const bool isForLevel = path.starts_with("LevelConfig");
         const auto ofFeature = FilesOfFeatures.find(isForLevel ? "DefaultLevelConfig" : path);
@@ -342,7 +360,8 @@ void ContentCheck::CheckConfigurations() {
                               ": nobody reads a file of this name, as far as content_check.cpp knows");
     }
     for (const fs::path& file : FilesIn(_content / "challenges"))
-        Check(file, ReadAndWrite<DailyChallengeLevelConfig>, looks);
+        Check(file, ReadAndWrite<DailyChallengeLevelConfig>,
+              {&ContentCheck::CheckSense, &ContentCheck::CheckWords});
     // A service without its file is off.
     for (const auto& [name, kind] : kinds) {
         if (!kind->folder.empty() && kind->folder != "Common/") continue;
@@ -377,52 +396,171 @@ void ContentCheck::CheckPrices(const Value& features) {
     }
 }
 
+/// A pack without a price can't be bought, and of two products with one id the second never is.
+void ContentCheck::CheckProducts(const Value& features) {
+    std::set<std::string_view> ids;
+    for (const Value& product : ListIn(features, "shopProducts")) {
+        if (!ids.insert(TextIn(product, "id")).second) Fault(product, "id", "another product has this id");
+        const std::string_view type = TextIn(product, "priceType");
+        if (type != "coins" && type != "store")
+            Fault(product, "priceType", "a product needs the \"priceType\" \"coins\" or \"store\"");
+        else if (type == "coins" && NumberIn(product, "price") < 1)
+            Fault(product, "price", "what costs coins needs a \"price\"");
+        else if (type == "store" && TextIn(product, "googlePlaySku").empty())
+            Fault(product, "priceType", "what the store sells needs its \"googlePlaySku\"");
+    }
+}
+
+void ContentCheck::CheckLetters(const Value& letters) {
+    std::set<std::string_view> ids;
+    for (const Value& letter : ListIn(letters, "messages")) {
+        const std::string_view id = TextIn(letter, "id");
+        if (id.empty() || !ids.insert(id).second) Fault(letter, "id", "a letter needs an \"id\" of its own");
+        CheckWordsOfLetter(letter);
+    }
+    for (const auto& [key, letter] : Entries(letters.Find("engagementKeys"))) CheckWordsOfLetter(letter);
+}
+
+/// It is written in English, with its words in each other language below that one's name.
+void ContentCheck::CheckWordsOfLetter(const Value& letter) {
+    for (const auto& [language, texts] : _languages) {
+        if (language == "EN") continue;
+        const Value* translation = letter.Find(language);
+        for (const char* words : {"title", "description"}) {
+            if (letter.Find(words) && (!translation || TextIn(*translation, words).empty()))
+                Fault(letter, words, "the letter's " + std::string(words) + " is missing in " + language);
+        }
+    }
+}
+
+/// One quest follows the other by its number. Where one is missing, there is never a next one.
+void ContentCheck::CheckQuests(const Value& quests) {
+    const Value::List& all = ListIn(quests, "_quests");
+    std::set<int64_t> ids;
+    for (const Value& quest : all) {
+        const int64_t id = NumberIn(quest, "_id");
+        if (id < 1 || id > static_cast<int64_t>(all.size()) || !ids.insert(id).second)
+            Fault(quest, "_id", "quests are numbered from 1 to " + std::to_string(all.size()));
+        if (NumberIn(quest, "_tilesNeeded") < 1)
+            Fault(quest, "_tilesNeeded", "a quest asks for one tile at least");
+        const Value* timer = quest.Find("_timer");
+        if (!timer || NumberIn(*timer, "days") + NumberIn(*timer, "hours") + NumberIn(*timer, "minutes") < 1)
+            Fault(quest, "_timer", "a quest needs some time, or it is over as it begins");
+    }
+}
+
+void ContentCheck::CheckMoments(const Value& vibrations) {
+    VibrationServiceConfig config;
+    FromJson(ToJson(vibrations), config);
+    for (const std::string_view name : VibrationTargetNames()) {
+        const auto isMeant = [&](const VibrationTargetConfig& entry) {
+            return entry.Target == VibrationTargetFromName(name);
+        };
+        if (std::ranges::none_of(config.VibrationConfigs, isMeant))
+            Fault(vibrations, "VibrationConfigs", "it says nothing of " + std::string(name));
+    }
+}
+
 void ContentCheck::CheckServer() {
     Check(_content / "server/features.json", ReadAndWrite<GameContentData>,
-          {&ContentCheck::CheckSense, &ContentCheck::CheckWords, &ContentCheck::CheckPrices});
-    // Letters come in each language, as players read them.
-    Check(_content / "server/letters.json", ReadAndWrite<Value>, {&ContentCheck::CheckSense});
+          {&ContentCheck::CheckSense, &ContentCheck::CheckWords, &ContentCheck::CheckPrices,
+           &ContentCheck::CheckProducts});
+    Check(_content / "server/letters.json", ReadAndWrite<WrittenLetters>,
+          {&ContentCheck::CheckSense, &ContentCheck::CheckLetters});
+}
+
+void ContentCheck::CheckCode() {
+    for (const char* area : {"framework", "game"}) {
+        for (const char* kind : {".h", ".cpp"}) {
+            for (const fs::path& file : FilesIn(_content.parent_path() / area, kind)) {
+                if (file.string().ends_with("_test.cpp")) continue;
+                for (const auto& [place, text] : TextsInCode(file)) {
+                    if (!IsKnown(_languages, text))
+                        _faults.push_back(place + ": no language has \"" + text + "\"");
+                }
+            }
+        }
+    }
 }
 
 void ContentCheck::CheckViews(Runtime& runtime) {
-    struct View {
-        fs::path file;
-        std::unique_ptr<LinedText> text;
-    };
-    std::map<std::string, View, std::less<>> views;
-    for (const fs::path& file : FilesIn(_content / "views"))
-        views[file.stem()] = {file, std::make_unique<LinedText>(ReadFile(file).value_or(""))};
-
-    const auto textOf = [&views](std::string_view name) -> const Value* {
-        const auto found = views.find(name);
-        return found == views.end() ? nullptr : &found->second.text->Content();
-    };
-    for (const auto& [name, view] : views) {
-        _file = view.file;
-        _text = view.text.get();
-        for (const ViewSlip& slip : FindViewSlips(view.text->Content(), runtime.components, textOf))
-            Fault(*slip.entry, slip.what);
+    ViewCheck views(_content, _names, _languages, runtime);
+    views.CheckWords();
+    // What is wrong already would come again, without its line.
+    for (const auto check : {&ViewCheck::CheckLinks, &ViewCheck::CheckLife}) {
+        if (_faults.empty() && views.Faults().empty()) (views.*check)();
     }
-    _text = nullptr;
-    if (!_faults.empty()) return;  // the same slips again, without their lines
+    _faults.insert(_faults.end(), views.Faults().begin(), views.Faults().end());
+}
 
-    std::set<std::string> told;  // a mistake in a file comes again with each view that uses it
-    for (const std::string& fault : runtime.views.ValidateViews(runtime.scene).faults) {
-        // "the view Shop: Shop/title: Label._text: …", or "Shop/title: Label._text" for a link that is unset
-        const size_t start = fault.starts_with("the view ") ? 9 : 0;
-        const std::string built = fault.substr(start, fault.find_first_of("/:", start) - start);
-        std::vector<std::string> own, used;
-        for (const auto& [name, view] : views) {
-            for (const int line : LinesOfField(*view.text, view.text->Content(), fault + ":"))
-                (name == built ? own : used).push_back(view.file.string() + ":" + std::to_string(line));
+void ContentCheck::CheckGardens(Runtime& runtime) {
+    const Look look = [&runtime](ContentCheck& check, const Value& gardens) {
+        int64_t next = 1;
+        for (const Value& garden : ListIn(gardens, "_sceneConfigs")) {
+            if (NumberIn(garden, "sceneId") != next++)
+                check.Fault(garden, "sceneId", "gardens follow each other as 1, 2, 3 …");
+            check.CheckGarden(garden, runtime);
         }
-        const std::vector<std::string>& places = own.empty() ? used : own;
-        if (places.size() != 1)
-            _faults.push_back((views.contains(built) ? views[built].file : _content / "views").string() +
-                              ": " + fault);
-        else if (told.insert(places[0]).second)
-            _faults.push_back(places[0] + ": " + fault);
+    };
+    Check(_content / "config/FeatureConfigs/SceneConfigurations.json", ReadAndWrite<Value>, {look});
+}
+
+/// Each thing must come up for sale at some time, where players can find it: a garden is finished with the
+/// last one, and only then comes the next garden.
+void ContentCheck::CheckGarden(const Value& garden, Runtime& runtime) {
+    const std::string name = "scene_view_" + std::to_string(NumberIn(garden, "sceneId"));
+    const SceneObject* object = runtime.views.Create(runtime.scene, name, nullptr);
+    const SceneView* view = object ? object->Get<SceneView>() : nullptr;
+    if (!view) return Fault(garden, "sceneId", "there is no view called " + name);
+    for (int frame = 0; frame < 3; ++frame) runtime.Step(1 / 60.0, 1 / 60.0);
+
+    std::set<int64_t> ids;
+    std::map<int64_t, Vec2> places;              // of what is for sale
+    std::map<int64_t, std::set<int64_t>> needs;  // also by way of others
+    for (const Value& item : ListIn(garden, "itemConfigs")) {
+        const int64_t id = NumberIn(item, "id");
+        const std::string number = "number " + std::to_string(id);
+        const SceneItemView* thing = view->Find(static_cast<int>(id));
+        if (!ids.insert(id).second) Fault(item, "id", "two things have the " + number);
+        if (!thing) Fault(item, "id", name + ".json has no place for " + number);
+        if (!thing || NumberIn(item, "price") == 0) continue;
+        for (const Value& other : ListIn(item, "dependencies")) {
+            const int64_t before = static_cast<int64_t>(other.Number());
+            if (!places.contains(before))
+                Fault(
+                    item, "dependencies",
+                    number + " needs number " + std::to_string(before) + ", which is not for sale before it");
+            needs[id].insert(before);
+            needs[id].insert(needs[before].begin(), needs[before].end());
+        }
+        // What does not wait for each other can be for sale together.
+        const Vec2 place = thing->Object().Rect()->WorldCenter();
+        for (const auto& [other, there] : places) {
+            if (needs[id].contains(other)) continue;
+            if (std::abs(place.x - there.x) <= 1.5f && std::abs(place.y - there.y) <= 1.8f)
+                Fault(item, "id",
+                      "the price of " + number + " lies on that of number " + std::to_string(other));
+        }
+        places[id] = place;
     }
+    runtime.scene.Clear();
+}
+
+/// A game with fewer tiles than its popup shows can't be won, and nobody can leave it.
+void ContentCheck::CheckFortune(Runtime& runtime) {
+    const SceneObject* popup = runtime.views.Create(runtime.scene, "TilesOfFortunePopup", nullptr);
+    const auto* view = popup ? popup->Get<TilesOfFortunePopupView>() : nullptr;
+    const int64_t shown = view ? static_cast<int64_t>(view->_tiles.size()) : 0;
+    runtime.scene.Clear();
+    const Look look = [shown](ContentCheck& check, const Value& settings) {
+        int64_t count = 0;
+        for (const Value& set : ListIn(settings, "TileSets")) count += NumberIn(set, "AppearCount");
+        if (count < shown)
+            check.Fault(settings, "TileSets",
+                        "the popup shows " + std::to_string(shown) + " tiles, and here are only " +
+                            std::to_string(count));
+    };
+    Check(_content / "config/FeatureConfigs/TilesOfFortuneConfig.json", ReadAndWrite<Value>, {look});
 }
 
 }  // namespace vantrel

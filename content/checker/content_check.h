@@ -2,13 +2,11 @@
 
 #include <filesystem>
 #include <functional>
-#include <initializer_list>
-#include <map>
-#include <set>
 #include <string>
 #include <vector>
 
-#include "engine/records/value.h"
+#include "content/checker/known_names.h"
+#include "content/checker/sources.h"
 
 namespace vantrel {
 
@@ -26,11 +24,16 @@ public:
                                                const std::filesystem::path& packed);
 
     void CheckTexts();
-    /// Checks clips, sounds and music.
-    void CheckMotionAndSound();
+    /// Checks colours, clips, sounds and music.
+    void CheckLookAndSound();
     void CheckConfigurations();
     void CheckServer();
+    /// Checks what the code beside the content says to players.
+    void CheckCode();
     void CheckViews(Runtime& runtime);
+    /// Checks the settings that have to fit a view: players could never finish the garden otherwise.
+    void CheckGardens(Runtime& runtime);
+    void CheckFortune(Runtime& runtime);
 
     /// What is wrong, each as "content/config/ZenBoostConfig.json:12: …".
     const std::vector<std::string>& Faults() const { return _faults; }
@@ -39,22 +42,32 @@ private:
     /// Turns JSON into JSON by way of a record: what the record doesn't know is gone then.
     using Reader = std::function<std::string(const std::string& text, std::string* error)>;
     /// Looks for what can be read and yet can't be meant.
-    using Look = void (ContentCheck::*)(const Value&);
+    using Look = std::function<void(ContentCheck&, const Value&)>;
 
-    void Check(const std::filesystem::path& file, const Reader& reader,
-               std::initializer_list<Look> looks = {});
+    void Check(const std::filesystem::path& file, const Reader& reader, const std::vector<Look>& looks = {});
     void FindLost(const Value& written, const Value& kept);
     void CheckSense(const Value& value);
+    void CheckGift(const Value& gift);
     void CheckWords(const Value& value);
     void CheckVocabulary(const Value& vocabulary);
     void CheckCycle(const Value& cycle);
     void CheckPrices(const Value& features);
+    void CheckProducts(const Value& features);
+    void CheckLetters(const Value& letters);
+    void CheckWordsOfLetter(const Value& letter);
+    void CheckQuests(const Value& quests);
+    void CheckMoments(const Value& vibrations);
+    void CheckGarden(const Value& garden, Runtime& runtime);
     void Fault(const Value::Map::value_type& entry, const std::string& what);
+    /// Notes what is wrong with what an object says under a key; without one, at its beginning.
+    void Fault(const Value& object, std::string_view key, const std::string& what);
+    void Fault(const std::string& error);
 
     const std::filesystem::path _content;
-    std::map<std::string, std::set<std::string>> _languages;  ///< file names, and the keys in each
-    std::filesystem::path _file;                              ///< that is being read
-    const LinedText* _text = nullptr;                         ///< its text
+    const KnownNames _names;
+    Languages _languages;
+    std::filesystem::path _file;       ///< that is being read
+    const LinedText* _text = nullptr;  ///< its text
     std::vector<std::string> _faults;
 };
 

@@ -3,7 +3,10 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "content/checker/code_texts.h"
+#include "engine/runtime/runtime.h"
 #include "engine/storage/files.h"
+#include "game/shell/start/vantrel_client.h"
 #include "test_support/temp_folder.h"
 
 namespace vantrel {
@@ -12,6 +15,14 @@ namespace {
 using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::IsEmpty;
+
+// The tests run in the folder of the build.
+constexpr char Content[] = "../../content", Packed[] = "packed";
+
+TEST(ContentCheckTest, OurOwnContentIsSound) {
+    EXPECT_THAT(ContentCheck::FindFaults(Content, Packed), IsEmpty());
+}
 
 // Each of these was once met with silence, and cost players their rewards or the game its income.
 TEST(ContentCheckTest, SlipsAreToldWithTheirPlace) {
@@ -22,7 +33,7 @@ TEST(ContentCheckTest, SlipsAreToldWithTheirPlace) {
          ":2: nobody reads \"BuyPrize\""},
         {"config/ZenBoostConfig.json", "{\n\n\"_levle\": 3}", ":3: nobody reads \"_levle\""},
         {"config/ClientConfig.json", "{\n\"_uniqueID\": 5}",
-         "expected a text, not a number in _uniqueID, line 2"},
+         ":2: expected a text, not a number in _uniqueID"},
         {"config/Common/SuondConfig.json", "{}", "nobody reads a file of this name"},
         {"server/features.json", "{\n\"undoo\": {}}", ":2: nobody reads \"undoo\""},
         {"server/features.json",
@@ -46,6 +57,32 @@ TEST(ContentCheckTest, SlipsAreToldWithTheirPlace) {
          ":1: each chest needs an entry of its own"},
         {"server/letters.json", "{\"items\": [\n{\"type\": \"coin\",\n \"amount\": -3}]}",
          ":3: \"amount\" can't be less than nothing"},
+        {"server/letters.json", "{\"messages\": [{\"id\": \"a\",\n\"titel\": \"Hello\"}]}",
+         ":2: nobody reads \"titel\""},
+        {"server/letters.json", "{\"messages\": [\n{\"id\": \"a\", \"type\": \"freebe\"}]}",
+         ":2: there is no such member: \"freebe\""},
+        {"server/letters.json", "{\"messages\": [{\"id\": \"a\"},\n{\"id\": \"a\"}]}",
+         ":2: a letter needs an \"id\" of its own"},
+        {"server/features.json", "{\"shop\": {\"data\": {\"bundles\": [\n{\"shopProduct\": \"tresure\"}]}}}",
+         ":2: there is no product called \"tresure\""},
+        {"server/features.json",
+         "{\"shop\": {\"data\": {\"bundles\": [\n{\"packPrefab\": \"TresurePack\"}]}}}",
+         ":2: there is no view called \"TresurePack\""},
+        {"server/features.json",
+         "{\"shopProducts\": [{\"id\": \"hour\", \"price\": 3,\n\"priceType\": \"coin\"}]}",
+         ":2: a product needs the \"priceType\""},
+        {"config/FeatureConfigs/LunarSaleConfig.json",
+         "{\"ExactTimes\": [\n{\"StartDay\": 20, \"StartMonth\": 12, \"EndDay\": 5, \"EndMonth\": 1}]}",
+         ":2: it ends before it begins"},
+        {"config/FeatureConfigs/LunarSaleConfig.json", "{\n\"UnlockFrameName\": \"profile_frame_mon\"}",
+         ":2: there is no frame to unlock called"},
+        {"config/FeatureConfigs/LifeItemConfig.json", "{\n\"_lifeRecurrenceTime\": 0}",
+         ":2: a life needs a second at least"},
+        {"config/MetaQuestConfig.json",
+         "{\"_quests\": [\n{\"_id\": 2, \"_tilesNeeded\": 6, \"_timer\": {\"days\": 2}}]}",
+         ":2: quests are numbered from 1 to 1"},
+        {"config/MetaQuestConfig.json", "{\"_quests\": [{\"_id\": 1,\n\"_tilesNeeded\": 6}]}",
+         ":1: a quest needs some time"},
         {"config/DefaultLevelConfig.json", "{\"_playOnPriceTiers\": [600,\n -900]}",
          ":1: \"_playOnPriceTiers\" can't be less than nothing"},
         {"config/FeatureConfigs/PowerUpsConfig.json",
@@ -65,8 +102,9 @@ TEST(ContentCheckTest, SlipsAreToldWithTheirPlace) {
          ":1: \"Level\" needs the same places"},
         {"texts/EN.json", R"({"LocalizedStrings": [{"Key": "A", "Value": "B"}, {"Key": "A", "Value": "C"}]})",
          ":1: \"A\" stands here twice"},
-        {"clips/RiseIn.json", R"({"tracks": {"sclae": [[0, 1]]}})", "\"sclae\" is no property"},
+        {"clips/RiseIn.json", "{\"tracks\": {\n\"sclae\": [[0, 1]]}}", ":2: \"sclae\" is no property"},
         {"clips/RiseIn.json", "{\n\"lenght\": 1}", ":2: nobody reads \"lenght\""},
+        {"look/colours.json", "{\"ink\": \"#5B3A26\",\n\"paper\": \"#FFF9E\"}", ":2: this makes no sense"},
         {"music/music_win.json", "{\"tracks\": [\n{\"volum\": 1}]}", ":2: nobody reads \"volum\""},
     };
     for (const auto& [file, text, fault] : cases) {
@@ -74,11 +112,72 @@ TEST(ContentCheckTest, SlipsAreToldWithTheirPlace) {
         WriteFile(folder.path / file, text);
         ContentCheck check(folder.path);
         check.CheckTexts();
-        check.CheckMotionAndSound();
+        check.CheckLookAndSound();
         check.CheckConfigurations();
         check.CheckServer();
         EXPECT_THAT(check.Faults(), Contains(HasSubstr(file + (fault[0] == ':' ? "" : ": ") + fault)));
     }
+}
+
+// Players would never come to an end.
+TEST(ContentCheckTest, SettingsFitTheirViews) {
+    Runtime runtime({.data = {}, .content = Packed, .arguments = {}, .isVisible = false, .isStepped = true});
+    VantrelClient::AddComponents(runtime);
+    const TempFolder folder;
+    const auto faults = [&](const std::string& items) {
+        WriteFile(folder.path / "config/FeatureConfigs/SceneConfigurations.json",
+                  "{\"_sceneConfigs\": [{\"sceneId\": 1, \"itemConfigs\": [\n" + items + "]}]}");
+        ContentCheck check(folder.path);
+        check.CheckGardens(runtime);
+        return check.Faults();
+    };
+    const std::string lantern = R"({"id": 2, "price": 6},)";
+    EXPECT_THAT(faults(lantern + R"({"id": 3, "price": 9, "dependencies": [2]})"), IsEmpty());
+    EXPECT_THAT(faults(lantern + "\n{\"id\": 66, \"price\": 9}"),
+                ElementsAre(HasSubstr("json:3: scene_view_1.json has no place for number 66")));
+    EXPECT_THAT(faults(lantern + "{\"id\": 3, \"price\": 9,\n\"dependencies\": [22]}"),
+                ElementsAre(HasSubstr("json:3: number 3 needs number 22")));
+
+    WriteFile(folder.path / "config/FeatureConfigs/TilesOfFortuneConfig.json",
+              R"({"TileSets": [{"AppearCount": 2}, {"AppearCount": 9}]})");
+    ContentCheck check(folder.path);
+    check.CheckFortune(runtime);
+    EXPECT_THAT(check.Faults(), ElementsAre(HasSubstr("shows 12 tiles, and here are only 11")));
+}
+
+TEST(ContentCheckTest, SlipsInViewsAreToldWithTheirPlace) {
+    Runtime runtime({.data = {}, .content = Packed, .arguments = {}, .isVisible = false, .isStepped = true});
+    VantrelClient::AddComponents(runtime);
+    const struct {
+        std::string text, fault;
+    } cases[] = {
+        {R"("ActionButton": {"_actionType": "ClosePopop"})", "there is no action called \"ClosePopop\""},
+        {R"("TimerTextMesh": {"_timerFormatter": {"UseSufix": true}})", "\"UseSufix\" is no field of"},
+        {R"("TimerTextMesh": {"_timerFormatter": {"PrimaryTextFormater": "{x} min {2}"}})", "{x} is none of"},
+        {R"("Button": {"_onClick": [{"methd": "Open"}]})", "\"methd\" is no field of"},
+        {R"("SoundTransition": {"_inSound": "sfx_wni"})", "there is no sound called \"sfx_wni\""},
+        {R"("ScaleTransition": {"_animateTime": 0})", "\"_animateTime\" needs some time"},
+        {R"("ExtendedButton": {"PunchScale": [3, 3]})", "\"PunchScale\" counts only beside"},
+    };
+    for (const auto& [text, fault] : cases) {
+        const TempFolder folder;
+        WriteFile(folder.path / "views/A.json", "{\n" + text + "}");
+        ContentCheck check(folder.path);
+        check.CheckViews(runtime);
+        EXPECT_THAT(check.Faults(), Contains(HasSubstr("A.json:2: " + fault)));
+    }
+}
+
+TEST(CodeTextsTest, AreWhatIsSaidAndNotWhatIsCompared) {
+    const TempFolder folder;
+    WriteFile(folder.path / "a.cpp", R"(
+        label->Translate(kind == "gift" ? "A gift" : "Two "
+                                                     "gifts", {"3"});
+        Localized(Name(kind));)");
+    const std::vector<CodeText> texts = TextsInCode(folder.path / "a.cpp");
+    ASSERT_EQ(texts.size(), 2u);
+    EXPECT_TRUE(texts[0].place.ends_with("a.cpp:2"));
+    EXPECT_EQ(texts[0].text + texts[1].text, "A giftTwo gifts");
 }
 
 TEST(ContentCheckTest, EachLanguageKnowsWhatTheOthersKnow) {

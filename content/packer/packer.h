@@ -32,6 +32,9 @@ public:
     /// still find it. Gives the size of each bundle.
     std::map<std::string, AssetBundleSize> Publish(const std::filesystem::path& output,
                                                    const Publication& publication);
+    /// What is never published, since the game needs it to start: files and folders of the content. Known
+    /// once something was published.
+    const std::vector<std::string>& StaysWithTheGame() const { return _recipe.at("resources"); }
     /// Draws every sprite with its name, for people. Only the art has to be in order.
     void DrawSheet(const std::filesystem::path& picture);
 

@@ -1,6 +1,7 @@
 // publish_content FOLDER [ENVIRONMENT [REF]]
-//     writes into FOLDER what a server hands out, so that players get it without a new game; REF says what it
-//     was made from. For people in the project's folder
+//     writes into FOLDER what a server hands out, so that players get it without a new game. ENVIRONMENT is
+//     that of their games, "production" for all who have not chosen another one; REF says what it was made
+//     from, for people
 
 #include <cstdio>
 #include <filesystem>
@@ -10,37 +11,58 @@
 
 #include "content/checker/content_check.h"
 #include "content/packer/packer.h"
+#include "framework/core/enum_names.h"
+#include "framework/core/environment.h"
 
-static void Print(const std::string& bundle, const vantrel::AssetBundleSize& size) {
+namespace vantrel {
+
+namespace fs = std::filesystem;
+
+static void Print(const std::string& bundle, const AssetBundleSize& size) {
     const auto kilobytes = [](int64_t bytes) { return static_cast<long>((bytes + 1023) / 1024); };
     std::printf("%-10s %6ld kB, with %ld kB of pictures, %ld kB of sounds and %ld kB of views\n",
                 bundle.c_str(), kilobytes(size.BundleSize), kilobytes(size.TextureSize),
                 kilobytes(size.SoundSize), kilobytes(size.PrefabSize));
 }
 
+static void Publish(const fs::path& folder, const Packer::Publication& publication) {
+    const fs::path content = "content", cache = "build/art-cache", packed = "build/to-publish";
+    // Players' games would refuse what is broken and say nothing, so it must not get that far.
+    Packer(content, cache).Pack(packed);
+    const std::vector<std::string> faults = ContentCheck::FindFaults(content, packed);
+    for (const std::string& fault : faults) std::fprintf(stderr, "%s\n", fault.c_str());
+    if (!faults.empty()) throw std::runtime_error("mend this first");
+
+    Packer packer(content, cache);
+    AssetBundleSize all;
+    for (const auto& [bundle, size] : packer.Publish(folder, publication)) {
+        Print(bundle, size);
+        all.Add(size);
+    }
+    Print("all", all);
+    std::string rest;
+    for (const std::string& place : packer.StaysWithTheGame()) rest += (rest.empty() ? "" : ", ") + place;
+    std::printf("Only a new game brings what has changed in %s.\n", rest.c_str());
+}
+
+}  // namespace vantrel
+
 int main(int argc, char** argv) {
-    if (argc < 2 || argc > 4) {
-        std::fputs("publish_content FOLDER [ENVIRONMENT [REF]]\n", stderr);
+    const std::vector<std::string> words(argv + 1, argv + argc);
+    vantrel::Packer::Publication publication;
+    if (words.size() > 1) publication.environment = words[1];
+    if (words.size() > 2) publication.ref = words[2];
+    const bool isKnown = vantrel::EnumFromName<vantrel::Environment>(publication.environment).has_value();
+    if (words.empty() || words.size() > 3 || words[0].starts_with('-') || !isKnown) {
+        std::fputs("publish_content FOLDER [development|integration|qa|staging|production [REF]]\n", stderr);
         return 2;
     }
     try {
-        const std::filesystem::path content = "content", cache = "build/art-cache",
-                                    packed = "build/to-publish";
-        // Players' games would refuse what is broken and say nothing, so it must not get that far.
-        vantrel::Packer(content, cache).Pack(packed);
-        const std::vector<std::string> faults = vantrel::ContentCheck::FindFaults(content, packed);
-        for (const std::string& fault : faults) std::fprintf(stderr, "%s\n", fault.c_str());
-        if (!faults.empty()) throw std::runtime_error("mend this first");
-
-        vantrel::Packer::Publication publication;
-        if (argc > 2) publication.environment = argv[2];
-        if (argc > 3) publication.ref = argv[3];
-        vantrel::AssetBundleSize all;
-        for (const auto& [bundle, size] : vantrel::Packer(content, cache).Publish(argv[1], publication)) {
-            Print(bundle, size);
-            all.Add(size);
-        }
-        Print("all", all);
+        const std::filesystem::path folder = std::filesystem::absolute(words[0]);
+        // From build/release/content/publisher to the project, wherever somebody calls it.
+        std::filesystem::current_path(std::filesystem::canonical("/proc/self/exe").parent_path() /
+                                      "../../../..");
+        vantrel::Publish(folder, publication);
         return 0;
     } catch (const std::exception& failure) {
         std::fprintf(stderr, "error: nothing was published: %s\n", failure.what());

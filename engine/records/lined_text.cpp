@@ -30,18 +30,6 @@ private:
     int _line = 1;
 };
 
-template <class F>
-void ForEachEntry(const Value& value, const F& call) {
-    if (const auto* list = value.As<Value::List>()) {
-        for (const Value& element : *list) ForEachEntry(element, call);
-    } else if (const auto* map = value.As<Value::Map>()) {
-        for (const auto& entry : *map) {
-            call(entry);
-            ForEachEntry(entry.second, call);
-        }
-    }
-}
-
 }  // namespace
 
 LinedText::LinedText(std::string_view text) {

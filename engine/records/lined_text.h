@@ -7,6 +7,19 @@
 
 namespace vantrel {
 
+/// Calls for each entry of each map in a value, from the outside in.
+template <class F>
+void ForEachEntry(const Value& value, const F& call) {
+    if (const auto* list = value.As<Value::List>()) {
+        for (const Value& element : *list) ForEachEntry(element, call);
+    } else if (const auto* map = value.As<Value::Map>()) {
+        for (const auto& entry : *map) {
+            call(entry);
+            ForEachEntry(entry.second, call);
+        }
+    }
+}
+
 /// A text that somebody wrote, and the line in which each of its entries stands. For whoever tells people
 /// what is wrong in their files.
 class LinedText {

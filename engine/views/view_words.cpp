@@ -130,15 +130,28 @@ private:
     void ReadComponent(const Entry& entry) {
         const ComponentClass* type = _classes.Find(entry.first);
         if (!type) return Note(entry, "is no component");
-        const auto* fields = entry.second.As<Value::Map>();
-        if (!fields) return Note(entry, "needs its fields, or {}");
-        for (const Entry& field : *fields) {
+        if (!entry.second.As<Value::Map>()) return Note(entry, "needs its fields, or {}");
+        ReadFields(*type->fields, entry.second);
+    }
+    void ReadFields(const RecordInfo& record, const Value& fields) {
+        for (const Entry& field : Entries(&fields)) {
             CheckSense(field, false);
-            const FieldInfo* known = type->fields->Find(field.first);
-            if (!known) Note(field, "is no field of " + entry.first);
-            if (known && known->type().kind == TypeKind::Enum && field.second.As<int64_t>())
+            const FieldInfo* known = record.Find(field.first);
+            if (!known) {
+                Note(field, "is no field of " + std::string(record.name));
+                continue;
+            }
+            if (known->type().kind == TypeKind::Enum && field.second.As<int64_t>())
                 Note(field, "needs a word, not a number");
+            ReadRecords(known->type(), field.second);
         }
+    }
+    /// Some fields are records, or lists of them, with fields of their own.
+    void ReadRecords(const TypeInfo& type, const Value& value) {
+        if (type.kind == TypeKind::Record) ReadFields(static_cast<const RecordInfo&>(type), value);
+        const auto* list = type.kind == TypeKind::List ? value.As<Value::List>() : nullptr;
+        for (size_t i = 0; list && i < list->size(); ++i)
+            ReadRecords(static_cast<const ListInfo&>(type).element(), (*list)[i]);
     }
 
     const ComponentRegistry& _classes;

@@ -9,6 +9,11 @@
 
 namespace vantrel {
 
+std::vector<std::string_view>& ActionNames() {
+    static std::vector<std::string_view> names;
+    return names;
+}
+
 void ActionService::Bind(int id, std::string name, ArgumentTypes type, Handler handler) {
     bool isValid = true;
     const auto refuse = [&](const std::string& why) {

@@ -4,6 +4,8 @@
 #include <functional>
 #include <map>
 #include <string>
+#include <string_view>
+#include <vector>
 
 #include "framework/core/base_service.h"
 #include "framework/core/enum_names.h"
@@ -31,6 +33,9 @@ struct ActionData {
     BaseView* View = nullptr;  ///< that asked for it
 };
 
+/// The names of all actions that this program can run, for whoever checks the views that ask for them.
+std::vector<std::string_view>& ActionNames();
+
 /// Lets buttons and views ask for something without knowing who does it: a handler is bound to a member of an
 /// enumeration, and run by the same member. Several enumerations share the service, so neither ids nor names
 /// may overlap.
@@ -46,6 +51,7 @@ public:
     /// Binds a handler that does something with the view that asks.
     template <class TEnum>
     void BindAction(TEnum id, std::function<void(BaseView*, Done)> action) {
+        (void)_isKnown<TEnum>;
         Bind(static_cast<int>(id), std::string(EnumName(id)), ArgumentTypes::None,
              [action](const ActionData& data, Done done) { action(data.View, std::move(done)); });
     }
@@ -57,6 +63,7 @@ public:
     }
     template <class TEnum, class T>
     void BindAction(TEnum id, std::function<void(BaseView*, const T&, Done)> action) {
+        (void)_isKnown<TEnum>;
         const std::string name(EnumName(id));
         Bind(static_cast<int>(id), name, ArgumentTypeOf<T>(),
              [action, name](const ActionData& data, Done done) {
@@ -95,6 +102,13 @@ private:
         Handler handler;
     };
 
+    template <class TEnum>
+    static inline const bool _isKnown = [] {
+        for (const EnumInfo::Name& action : static_cast<const EnumInfo&>(TypeOf<TEnum>()).names) {
+            if (action.value != 0) ActionNames().push_back(action.name);
+        }
+        return true;
+    }();
     static Result CastFailure(const std::string& action, const std::any& data, std::string_view type);
     void Bind(int id, std::string name, ArgumentTypes type, Handler handler);
     const Action* Find(std::string_view name) const;

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <set>
 
 #include "engine/runtime/runtime.h"
@@ -7,10 +8,13 @@
 #include "framework/client/parts.h"
 #include "framework/core/class_name.h"
 #include "framework/core/config_resolver.h"
+#include "framework/core/enum_names.h"
 #include "game/goods/inventory/base_item_feature.h"
 #include "game/goods/occasions/lobby_guest.h"
 #include "game/ground/debug/tester_commands.h"
+#include "game/player/content/game_content.h"
 #include "game/player/login/server_service.h"
+#include "game/player/user/user_state_data.h"
 #include "game/shell/start/vantrel_client.h"
 #include "game/shell/testers/debug_view.h"
 
@@ -89,6 +93,24 @@ TEST_F(PartsTest, SomebodyKnowsEachLineOnTheTestersPanel) {
     EXPECT_GT(buttons.size(), 20u);
     for (const TesterButton* button : buttons)
         EXPECT_TRUE(known.contains(button->Line().substr(0, button->Line().find(' ')))) << button->Line();
+}
+
+template <class TRecord>
+std::vector<std::string> KeysOf() {
+    Value record;
+    EXPECT_TRUE(FromJson(ToJson(TRecord()), record));
+    std::vector<std::string> keys;
+    for (const auto& [key, part] : *record.As<Value::Map>()) keys.push_back(key);
+    std::ranges::sort(keys);
+    return keys;
+}
+
+TEST(RecordPartsTest, NoTwoFeaturesUseOneKey) {
+    for (const auto& keys : {KeysOf<UserStateData>(), KeysOf<GameContentData>()}) {
+        EXPECT_GT(keys.size(), 25u) << "each feature brings some";
+        const auto twice = std::ranges::adjacent_find(keys);
+        EXPECT_EQ(twice, keys.end()) << *twice;
+    }
 }
 
 }  // namespace

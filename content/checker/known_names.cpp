@@ -1,0 +1,131 @@
+#include "content/checker/known_names.h"
+
+#include <cctype>
+
+#include "content/checker/sources.h"
+#include "engine/records/color.h"
+#include "engine/records/json.h"
+#include "engine/records/lined_text.h"
+#include "engine/storage/files.h"
+#include "engine/views/view_words.h"
+#include "framework/flow/action_service.h"
+#include "framework/platform/vibration_target_names.h"
+
+namespace vantrel {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+/// Entries with this key name something of this kind.
+struct Reference {
+    std::string_view key, kind;
+};
+constexpr Reference References[] = {
+    // in settings
+    {"bulletPrefab", "view"},
+    {"ExtraItem", "view"},
+    {"packPrefab", "view"},
+    {"popupPrefab", "view"},
+    {"PopupPrefabName", "view"},
+    {"PreLoaderView", "view"},
+    {"SalePopupPrefab", "view"},
+    {"avatarName", "picture"},
+    {"BigIconClosed", "picture"},
+    {"BigIconOpened", "picture"},
+    {"IconClosed", "picture"},
+    {"IconOpened", "picture"},
+    {"_lockedAvatars", "picture"},
+    {"_profileFrames", "picture"},
+    {"rewardImageName", "picture"},
+    {"Sprite", "picture"},
+    {"Sprites", "picture"},
+    {"DefaultButtonClickSound", "sound"},
+    {"_levelAsset", "level"},
+    {"_levelAssets", "level"},
+    {"LevelAssets", "level"},
+    {"ProductId", "product"},
+    {"RemoveAdsProductId", "product"},
+    {"shopProduct", "product"},
+    {"googlePlaySku", "offer of the store"},
+    {"skin", "skin of a chest"},
+    {"UnlockAvatarName", "avatar to unlock"},
+    {"UnlockFrameName", "frame to unlock"},
+    // in views
+    {"_actionType", "action"},
+    {"action", "action"},
+    {"_clickSound", "sound"},
+    {"_inSound", "sound"},
+    {"_outSound", "sound"},
+    {"animationClip", "motion"},
+    {"_clip", "motion"},
+    {"_transitionIn", "motion"},
+    {"_transitionOut", "motion"},
+    {"_preset", "moment at which a phone trembles"},
+};
+
+/// Whether a text is the name of a colour, and neither its code nor a text like "#1".
+bool IsNameOfColour(std::string_view text) {
+    Color code;
+    return text.size() > 1 && text[0] == '#' && std::isalpha(static_cast<unsigned char>(text[1])) &&
+           !ColorFromText(code, text);
+}
+
+Value Read(const fs::path& file) {
+    Value value;
+    FromJson(ReadFile(file).value_or(""), value);  // somebody else says what is wrong with it
+    return value;
+}
+
+}  // namespace
+
+KnownNames::KnownNames(const fs::path& content) {
+    for (const auto& [folder, kind] :
+         {std::pair("views", "view"), std::pair("levels", "level"), std::pair("clips", "motion"),
+          std::pair("sounds", "sound"), std::pair("music", "sound")}) {
+        for (const fs::path& file : FilesIn(content / folder)) _names[kind].insert(file.stem());
+    }
+    for (const fs::path& file : FilesIn(content / "art", ".svg")) _names["picture"].insert(file.stem());
+    for (const fs::path& file : FilesIn(content / "art")) {  // emoji by their names
+        const Value pictures = Read(file);
+        for (const auto& [name, emoji] : Entries(&pictures)) _names["picture"].insert(name);
+    }
+    const Value colours = Read(content / "look/colours.json");
+    for (const auto& [name, code] : Entries(&colours)) _names["colour"].insert(name);
+    // What some settings define, others name.
+    const auto take = [this](const Value& settings, std::string_view key, std::string_view kind) {
+        ForEachEntry(settings, [&](const auto& entry) {
+            if (entry.first != key) return;
+            for (const std::string_view name : TextsIn(entry.second)) _names[kind].emplace(name);
+        });
+    };
+    const Value features = Read(content / "server/features.json");
+    if (const Value* products = features.Find("shopProducts")) take(*products, "id", "product");
+    take(Read(content / "config/Common/PlayMoneyStoreConfig.json"), "Key", "offer of the store");
+    take(Read(content / "config/FeatureConfigs/ChestItemConfig.json"), "SkinName", "skin of a chest");
+    const Value profiles = Read(content / "config/FeatureConfigs/ProfileConfig.json");
+    take(profiles, "avatarName", "avatar to unlock");
+    take(profiles, "unlockFrameName", "frame to unlock");
+    for (const std::string_view name : ActionNames()) _names["action"].emplace(name);
+    for (const std::string_view name : VibrationTargetNames())
+        _names["moment at which a phone trembles"].emplace(name);
+}
+
+std::vector<std::string> KnownNames::Missing(const Value::Map::value_type& entry) const {
+    std::vector<std::string> missing;
+    const auto ask = [&](std::string_view kind, std::string_view name) {
+        const auto known = _names.find(kind);
+        if (known == _names.end() || !known->second.contains(name))
+            missing.push_back("there is no " + std::string(kind) + " called \"" + std::string(name) + "\"");
+    };
+    for (const std::string_view name : TextsIn(entry.second)) {
+        if (name.starts_with('$')) continue;  // a view's parameter
+        if (IsNameOfColour(name)) ask("colour", name.substr(1));
+        for (const auto& [key, kind] : References) {
+            if (key == entry.first) ask(kind, name);
+        }
+    }
+    return missing;
+}
+
+}  // namespace vantrel

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "engine/records/value.h"
+
+namespace vantrel {
+
+/// The names of all that settings and views may ask for: pictures, sounds, levels, products …
+///
+/// What they ask for is known by the key under which they do so; a new key needs its row in the source.
+class KnownNames {
+public:
+    explicit KnownNames(const std::filesystem::path& content);
+
+    /// What an entry asks for in vain, each as "there is no sound called …".
+    std::vector<std::string> Missing(const Value::Map::value_type& entry) const;
+
+private:
+    std::map<std::string_view, std::set<std::string, std::less<>>> _names;  ///< by what they are names of
+};
+
+}  // namespace vantrel

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/records/value.h"
+
+namespace vantrel {
+
+/// All files of a kind in a folder and in those below it, in their order.
+std::vector<std::filesystem::path> FilesIn(const std::filesystem::path& folder,
+                                           std::string_view extension = ".json");
+
+/// The texts that a value holds: itself, or those in its list.
+std::vector<std::string_view> TextsIn(const Value& value);
+
+/// What each language says for each key, by the name of its file.
+using Languages = std::map<std::string, std::map<std::string, std::string>>;
+/// Whether some language knows the key. Then all of them do, or somebody has complained.
+bool IsKnown(const Languages& languages, std::string_view key);
+
+/// The names of a text's places for values: "0" for "Level {0}" and "Level { 0 }".
+std::multiset<std::string> VariablesOf(const std::string& text);
+
+}  // namespace vantrel

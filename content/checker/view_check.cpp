@@ -1,0 +1,247 @@
+#include "content/checker/view_check.h"
+
+#include <algorithm>
+
+#include "content/checker/known_names.h"
+#include "engine/runtime/runtime.h"
+#include "engine/storage/files.h"
+#include "engine/views/view_words.h"
+#include "framework/core/enum_names.h"
+#include "framework/popups/action_button.h"
+#include "framework/ui/context_fields.h"
+#include "framework/ui/localized_text.h"
+#include "game/level/levels/level_data.h"
+
+namespace vantrel {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+/// Whether a complaint such as "…: expected a link, not a number" can be about the value, or what is in it.
+bool CanBeAbout(std::string_view complaint, const Value& value) {
+    const auto says = [complaint](const char* given) {
+        return complaint.find(std::string(", not a ") + given) != std::string_view::npos;
+    };
+    if (value.As<std::string>()) return !says("number") && !says("list");
+    if (value.As<int64_t>() || value.As<double>()) return !says("text") && !says("list");
+    const auto* list = value.As<Value::List>();
+    return !list || says("list") ||
+           std::ranges::any_of(*list, [=](const Value& element) { return CanBeAbout(complaint, element); });
+}
+
+/// The lines in which a view's text gives the field that a complaint names: "…: Label._text: …".
+std::vector<int> LinesOfField(const LinedText& text, std::string_view complaint) {
+    std::vector<int> lines;
+    ForEachEntry(text.Content(), [&](const auto& component) {
+        for (const auto& field : Entries(IsClassName(component.first) ? &component.second : nullptr)) {
+            if (complaint.find(": " + component.first + "." + field.first + ":") != std::string_view::npos &&
+                CanBeAbout(complaint, field.second))
+                lines.push_back(text.LineOf(field));
+        }
+    });
+    return lines;
+}
+
+/// What is wrong with a component's field although it can be read, empty when it is sound.
+std::string FaultOfField(std::string_view component, const Value& fields,
+                         const Value::Map::value_type& field) {
+    const auto& [name, value] = field;
+    if (component == "ScaleTransition" && name == "_animateTime" && !IsParameter(value) &&
+        value.Number() <= 0)
+        return "needs some time, or it jumps";
+    constexpr std::string_view ofButtons[] = {"HoverScale", "HoverEase", "HoverEffectDuration", "PunchScale",
+                                              "PunchEffectDuration"};
+    if (std::ranges::find(ofButtons, name) != std::end(ofButtons) && !fields.Find("UseCustomSettings"))
+        return "counts only beside \"UseCustomSettings\": true";
+    const auto* list = value.As<Value::List>();
+    if (name == "HoverScale" && list &&
+        std::ranges::any_of(*list, [](const Value& number) { return number.Number() < 0; }))
+        return "can't be less than nothing";
+    return {};
+}
+
+/// A countdown knows four values: days, hours, minutes and seconds.
+bool IsTemplateOfTime(std::string_view key) {
+    return key == "PrimaryTextFormater" || key == "SecondaryTextFormater";
+}
+
+/// A field as the view's file has set it, whoever else may see it.
+template <class T>
+const T& FieldOf(const Component& component, std::string_view name) {
+    const FieldInfo& field = *component.Class().fields->Find(name);
+    return *static_cast<const T*>(field.In(static_cast<const void*>(&component)));
+}
+
+/// What a label says, or will say once it is switched on.
+std::string TextOf(const Label& label) {
+    return label.Text().empty() ? FieldOf<std::string>(label, "_localizationKey") : label.Text();
+}
+
+bool AllowsContext(const SceneObject& object) {
+    const auto allows = [](const BaseView* view) { return view->EnableContext(); };
+    return std::ranges::any_of(object.GetAll<BaseView>(), allows) ||
+           (object.Parent() && AllowsContext(*object.Parent()));
+}
+
+}  // namespace
+
+std::string ViewCheck::View::PlaceOf(const Value::Map::value_type& entry) const {
+    return file.string() + ":" + std::to_string(text->LineOf(entry));
+}
+
+ViewCheck::ViewCheck(const fs::path& content, const KnownNames& names, const Languages& languages,
+                     Runtime& runtime)
+    : _folder(content / "views"), _names(names), _languages(languages), _runtime(runtime) {
+    for (const fs::path& file : FilesIn(_folder))
+        _views[file.stem()] = {file, std::make_unique<LinedText>(ReadFile(file).value_or(""))};
+}
+
+void ViewCheck::Add(const std::string& place, const std::string& what) {
+    if (_told.insert(place + what).second) _faults.push_back(place + ": " + what);
+}
+
+void ViewCheck::CheckWords() {
+    for (const auto& [name, view] : _views) CheckWords(name, view);
+    CheckTiles();
+}
+
+void ViewCheck::CheckWords(const std::string& name, const View& view) {
+    const auto textOf = [this](std::string_view other) -> const Value* {
+        const auto found = _views.find(other);
+        return found == _views.end() ? nullptr : &found->second.text->Content();
+    };
+    const Value& text = view.text->Content();
+    if (text.IsNone()) return Add(view.file, "the view " + name + " is no JSON");
+    for (const ViewSlip& slip : FindViewSlips(text, _runtime.components, textOf))
+        Add(view.PlaceOf(*slip.entry), slip.what);
+    ForEachEntry(text, [&](const auto& entry) {
+        for (const std::string& missing : _names.Missing(entry)) Add(view.PlaceOf(entry), missing);
+        for (const auto& field : Entries(IsClassName(entry.first) ? &entry.second : nullptr)) {
+            const std::string fault = FaultOfField(entry.first, entry.second, field);
+            if (!fault.empty()) Add(view.PlaceOf(field), "\"" + field.first + "\" " + fault);
+        }
+        for (const std::string& place :
+             VariablesOf(IsTemplateOfTime(entry.first) ? std::string(entry.second.Text()) : std::string())) {
+            if (place.size() != 1 || place[0] < '0' || place[0] > '3')
+                Add(view.PlaceOf(entry), "{" + place +
+                                             "} is none of {0} days, {1} hours, {2} minutes and {3} "
+                                             "seconds");
+        }
+    });
+}
+
+/// Whatever a level may be made of needs its look.
+void ViewCheck::CheckTiles() {
+    for (const TileKind& kind : TileKinds()) {
+        if (!kind.IsOffered || MakeTile(kind.Type).SpecialTileType == SpecialTileType::Undefined) continue;
+        const bool lies = kind.Effect != SpecialTileEffect::Undefined;
+        const std::string view = std::string(EnumName(kind.Type)) + (lies ? "TileEffect" : "TileView");
+        if (!_views.contains(view)) Add(_folder, "there is no " + view + ".json, so nobody sees such tiles");
+    }
+}
+
+void ViewCheck::CheckLinks() {
+    for (const std::string& fault : _runtime.views.ValidateViews(_runtime.scene).faults) {
+        // "the view Shop: Shop/title: Label._text: …", or "Shop/title: Label._text" for a link that is unset
+        const size_t start = fault.starts_with("the view ") ? 9 : 0;
+        const std::string built = fault.substr(start, fault.find_first_of("/:", start) - start);
+        std::vector<std::string> own, used;
+        for (const auto& [name, view] : _views) {
+            for (const int line : LinesOfField(*view.text, fault + ":"))
+                (name == built ? own : used).push_back(view.file.string() + ":" + std::to_string(line));
+        }
+        const std::vector<std::string>& places = own.empty() ? used : own;
+        if (places.size() == 1) {
+            if (_told.insert(places[0]).second) _faults.push_back(places[0] + ": " + fault);
+        } else {
+            Add(_views.contains(built) ? _views[built].file : _folder, fault);
+        }
+    }
+}
+
+/// At first as the game finds it, then with its samples.
+void ViewCheck::CheckLife() {
+    std::vector<std::string> complaints;
+    SetLogListener([&](const LogLine& line) {
+        complaints.push_back(std::string(line.message) + (line.metaData.empty() ? "" : " ") +
+                             std::string(line.metaData));
+    });
+    for (const bool hasSamples : {false, true}) {
+        if (hasSamples) _runtime.views.ShowSamples();
+        for (const auto& [name, view] : _views) {
+            const Ref<SceneObject> object(_runtime.views.Create(_runtime.scene, name, nullptr));
+            if (object) hasSamples ? CheckFields(name, *object) : CheckTexts(name, *object);
+            for (int frame = 0; hasSamples && frame < 3; ++frame) _runtime.Step(1 / 60.0, 1 / 60.0);
+            if (object && hasSamples) CheckRoom(name, *object);  // some end by themselves
+            _runtime.scene.Clear();
+            for (const std::string& complaint : std::exchange(complaints, {})) Add(view.file, complaint);
+        }
+    }
+    SetLogListener({});
+}
+
+void ViewCheck::CheckTexts(const std::string& name, const SceneObject& view) {
+    if (name == "Effects" || name == "Pieces" || name == "LevelEditor") return;  // no player sees them
+    for (const Label* label : view.GetAllBelow<ExtendedText>()) {
+        const std::string text = TextOf(*label);
+        if (!text.empty() && !IsKnown(_languages, text))
+            Add(PlaceOfText(name, text), "no language has \"" + text + "\"");
+    }
+}
+
+void ViewCheck::CheckFields(const std::string& name, const SceneObject& view) {
+    for (const BaseView* part : view.GetAllBelow<BaseView>()) {
+        if (part->EnableContext()) ValidateContextFields(*part);
+    }
+    for (const ContextField* field : view.GetAllBelow<ContextField>()) {
+        if (!AllowsContext(field->Object()))
+            Add(_views[name].file,
+                field->Object().Name() + " waits for a context, which no view above it allows");
+    }
+    for (const ActionButton* button : view.GetAllBelow<ActionButton>()) {
+        const std::string& action = FieldOf<std::string>(*button, "_actionType");
+        if (!action.empty() && !FieldOf<std::vector<NamedListener>>(*button, "_onClick").empty())
+            Add(_views[name].file, button->Object().Name() + " has both the action " + action +
+                                       " and \"_onClick\": a click would do two things");
+    }
+}
+
+/// Each text needs room in each language, as small as its label may write it.
+void ViewCheck::CheckRoom(const std::string& name, const SceneObject& view) {
+    for (Label* label : view.GetAllBelow<ExtendedText>()) {
+        if (!label->Object().Rect()) continue;
+        const std::string text = TextOf(*label);
+        std::set<std::string> translations;
+        for (const auto& [language, texts] : _languages) {
+            if (const auto known = texts.find(text); known != texts.end()) translations.insert(known->second);
+        }
+        if (translations.empty()) translations.insert(text);  // a number, or a sample
+        const Vec2 room = label->Object().Rect()->Size();
+        if (const float smallest = FieldOf<float>(*label, "_minFontSize"); smallest > 0)
+            label->SetFontSize(smallest);
+        for (const std::string& translation : translations) {
+            label->SetText(translation);
+            const Vec2 size = label->SizeWithin(room.x);
+            // A line may be a little higher than its place, since few letters take all of it.
+            if (size.x > room.x + 2 || size.y > room.y * 1.2f)
+                Add(PlaceOfText(name, text), "there is no room for \"" + translation + "\" in " + name +
+                                                 ", " + label->Object().Name());
+        }
+    }
+}
+
+/// Where a view says this, be it in a file that it uses.
+std::string ViewCheck::PlaceOfText(const std::string& name, std::string_view text) const {
+    std::string own, used;
+    for (const auto& [other, view] : _views) {
+        ForEachEntry(view.text->Content(), [&, &other = other, &view = view](const auto& entry) {
+            std::string& place = other == name ? own : used;
+            if (place.empty() && entry.second.Text() == text) place = view.PlaceOf(entry);
+        });
+    }
+    if (!own.empty()) return own;
+    return used.empty() ? _views.find(name)->second.file.string() : used;
+}
+
+}  // namespace vantrel
