@@ -20,16 +20,17 @@ void HeldPriceFeature::Initialize() {
 
 void HeldPriceFeature::Hold(const Items& price, std::function<void()> onUsedUp) {
     GiveBack();
+    _isHeld = true;
     _onUsedUp = std::move(onUsedUp);
     if (price.Any()) GetFeature<UserStateFeature>()->AddPendingGrant(HeldPrice, price);
 }
 
 void HeldPriceFeature::UseUp() {
-    if (!_onUsedUp) return;
+    if (!std::exchange(_isHeld, false)) return;
     auto* user = GetFeature<UserStateFeature>();
     user->SaveTogether([&] {
         user->TakePendingGrant(HeldPrice);
-        std::exchange(_onUsedUp, {})();
+        if (_onUsedUp) _onUsedUp();
     });
 }
 

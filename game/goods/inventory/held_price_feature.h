@@ -14,7 +14,7 @@ class HeldPriceFeature : public BaseFeature {
 public:
     /// Holds a price that is being taken, in the same save. `onUsedUp` notes what was free, which is used up
     /// in the same way.
-    void Hold(const Items& price, std::function<void()> onUsedUp = [] {});
+    void Hold(const Items& price, std::function<void()> onUsedUp = {});
     /// Called when it begins to matter, or has ended without that. It may be called at any time.
     void UseUp();
 
@@ -24,7 +24,8 @@ protected:
 private:
     void GiveBack();
 
-    std::function<void()> _onUsedUp;  ///< none while nothing is held
+    bool _isHeld = false;
+    std::function<void()> _onUsedUp;
 };
 
 }  // namespace vantrel

@@ -217,7 +217,8 @@ void GiftController::Fail() {
         return OnSecondChanceComplete(false);
     _pendingRefillResult = true;
     RunningServices::Find<PopupService>()->ShowNew<GiftTileRefillPopupController>(
-        PopupDisplayMode::Regular, {.CloseOnBlockerClick = false}, [family = Ref<TileFamily>(*this), this](bool refill) {
+        PopupDisplayMode::Regular, {.CloseOnBlockerClick = false},
+        [family = Ref<TileFamily>(*this), this](bool refill) {
             if (family) OnSecondChanceComplete(refill);
         });
 }

@@ -101,8 +101,7 @@ TEST_F(DailyChallengeFeatureTest, ATryOfSundayNightCompletesItsWeek) {
     daily->CheckEventSchedule();
     DailyChallengeData& days = user->Part<DailyChallengeRecord>().dailyChallengeData;
     for (int i = 1; i < DailyChallenge::WeekDays; ++i)
-        days.dailyChallengeLevelDictionary[DailyChallenge::GetLevelNameForDate(sunday -
-                                                                               std::chrono::days(i))]
+        days.dailyChallengeLevelDictionary[DailyChallenge::GetLevelNameForDate(sunday - std::chrono::days(i))]
             .completed = true;
     const DailyTry offered = daily->NextTry();
     core.Step(86'400);  // while a film runs

@@ -97,8 +97,7 @@ void TilesOfFortunePopupController::Play() {
     TilesOfFortunePopupView& view = *View();
     auto* feature = GetFeature<TilesOfFortuneFeature>();
     GetFeature<HeldPriceFeature>()->Hold({}, [feature] { feature->ClaimFreeGame(); });
-    _game.emplace(feature->TileSets(), view._tiles.size(), view.RequiredWinTiles,
-                  *view.Engine().random);
+    _game.emplace(feature->TileSets(), view._tiles.size(), view.RequiredWinTiles, *view.Engine().random);
     for (size_t i = 0; i < _game->TilesCount(); ++i) {
         const auto type = static_cast<size_t>(_game->TypeOf(i));
         const float iconScale = 1 + 0.1f * static_cast<float>(type);  // the larger, the better

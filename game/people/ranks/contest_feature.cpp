@@ -79,7 +79,8 @@ void ContestFeature::Fetch() {
 void ContestFeature::Take(const Answer& response) {
     if (response.Failed() || !response.Data) return OnNoBoard(response.Failed());
     // One that has ended does not say when.
-    const bool isEndKnown = _board && _board->channel == response.Data->channel && response.Data->StatusEnded();
+    const bool isEndKnown =
+        _board && _board->channel == response.Data->channel && response.Data->StatusEnded();
     _board = response.Data;
     if (!isEndKnown) _endsAt = ToUnixMs(DateTimeUtils::GetUtcNow()) + _board->endsInMs;
     FollowBoard();

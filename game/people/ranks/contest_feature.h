@@ -92,7 +92,7 @@ private:
 
     const Contest _contest;
     std::optional<LeaderboardResponse> _board;
-    int64_t _endsAt = 0;  ///< of the board
+    int64_t _endsAt = 0;             ///< of the board
     std::optional<ContestEnd> _end;  ///< the last one that had not been paid
     std::string _claimedAgain;       ///< a contest; once, as the server may need its time for the next one
     std::shared_ptr<Timer> _timer;   ///< until the board ends
