@@ -96,7 +96,8 @@ void TileMetaGamePopupController::OnProgressAnimationComplete() {
     View()->_completedTitle->SetActive(true);
     PlaySound("sfx_win");
     tweens.DelayedCall(View(), showRewardPopupDelay, [this] {
-        // The path has darkened the garden already.
+        // It covers the path, which has darkened the garden already.
+        View()->_completedTitle->SetActive(false);
         GetService<PopupService>()
             ->ShowNew<TileMetaGameRewardPopupController>(PopupDisplayMode::OnTopShowPrevious,
                                                          {.IsBlockerTransparent = true})
