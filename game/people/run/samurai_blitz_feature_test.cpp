@@ -204,6 +204,23 @@ TEST_F(SamuraiBlitzTest, SendsATimeAgainThatTheServerDoesNotKnow) {
     EXPECT_NE(lastRequest.find("POST /samurai-blitz/leaderboard "), std::string::npos);
 }
 
+/// The end of the last race was missed, and its board takes no time any more.
+TEST_F(SamuraiBlitzTest, SendsATimeToTheNextRaceThatTheLastOneRefused) {
+    Serve("ongoing", "run-1");
+    board->Fetch();
+    Receive();
+    Play(61);
+    Serve("ended", "run-1");
+    run->OnWon();
+    Receive();
+    Serve("ongoing", "run-2", 90'000);
+    board->Pay(*board->WaitingEnd());
+    Receive();  // and answers with the time
+    lastRequest.clear();
+    Receive();
+    EXPECT_NE(lastRequest.find("POST /samurai-blitz/leaderboard "), std::string::npos);
+}
+
 TEST_F(SamuraiBlitzTest, KeepsThePrizesOfTheBoardWhenATimeIsSent) {
     const LeaderboardResponse own{
         .status = "ongoing",
