@@ -5,18 +5,18 @@
 #include <set>
 
 #include "content/checker/code_texts.h"
+#include "content/checker/game_rules.h"
 #include "content/checker/view_check.h"
 #include "engine/animation/clip.h"
 #include "engine/audio/score.h"
 #include "engine/base/contains.h"
+#include "engine/base/log.h"
 #include "engine/records/color.h"
 #include "engine/records/lined_text.h"
 #include "engine/runtime/runtime.h"
 #include "engine/storage/files.h"
 #include "engine/views/view_words.h"
 #include "framework/core/config_resolver.h"
-#include "framework/platform/vibration_service.h"
-#include "framework/platform/vibration_target_names.h"
 #include "framework/platform/vocabulary.h"
 #include "game/events/jigsaw/puzzle_event_feature.h"
 #include "game/goods/mailbox/mailbox_feature.h"
@@ -29,10 +29,8 @@
 #include "game/level/outcome/summary_records.h"
 #include "game/level/progress/level_feature.h"
 #include "game/level/special/ftue_config.h"
-#include "game/lobby/garden/scene_view.h"
 #include "game/lobby/quest/meta_quest_feature.h"
 #include "game/pastimes/daily/daily_challenge.h"
-#include "game/pastimes/fortune/tiles_of_fortune_popup.h"
 #include "game/pastimes/taps/tap_into_it_challenge_feature.h"
 #include "game/player/content/game_content.h"
 #include "game/player/user/user_state_feature.h"
@@ -123,24 +121,6 @@ bool IsForPlayers(std::string_view key) {
     return Contains(names, key);
 }
 
-/// The elements of a list below a key; none without one.
-const Value::List& ListIn(const Value& value, std::string_view key) {
-    static const Value::List none;
-    const Value* found = value.Find(key);
-    const auto* list = found ? found->As<Value::List>() : nullptr;
-    return list ? *list : none;
-}
-
-int64_t NumberIn(const Value& value, std::string_view key) {
-    const Value* found = value.Find(key);
-    return found ? static_cast<int64_t>(found->Number()) : 0;
-}
-
-std::string_view TextIn(const Value& value, std::string_view key) {
-    const Value* found = value.Find(key);
-    return found ? found->Text() : std::string_view();
-}
-
 }  // namespace
 
 ContentCheck::ContentCheck(fs::path content) : _content(std::move(content)), _names(_content) {
@@ -153,6 +133,7 @@ ContentCheck::ContentCheck(fs::path content) : _content(std::move(content)), _na
 }
 
 std::vector<std::string> ContentCheck::FindFaults(const fs::path& content, const fs::path& packed) {
+    SetConsole(ConsoleLog::Nothing);  // whatever views complain of comes back as a fault, with its file
     Runtime runtime({.data = {}, .content = packed, .arguments = {}, .isVisible = false, .isStepped = true});
     VantrelClient::AddComponents(runtime);
     ContentCheck check(content);
@@ -163,8 +144,7 @@ std::vector<std::string> ContentCheck::FindFaults(const fs::path& content, const
     check.CheckCode();
     check.CheckViews(runtime);
     if (!check.Faults().empty()) return check.Faults();  // what follows would stumble over the same
-    check.CheckGardens(runtime);
-    check.CheckFortune(runtime);
+    check.CheckWhatViewsShow(runtime);
     return check.Faults();
 }
 
@@ -303,7 +283,7 @@ void ContentCheck::CheckGift(const Value& gift) {
         Fault(gift, "amount", "each chest needs an entry of its own, with the amount 1");
 }
 
-void ContentCheck::Check(const fs::path& file, const Reader& reader, const std::vector<Look>& looks) {
+void ContentCheck::Check(const fs::path& file, const Reader& reader, const Look& look) {
     _file = file;
     const std::string source = ReadFile(file).value_or("");
     const LinedText text(source);
@@ -312,7 +292,7 @@ void ContentCheck::Check(const fs::path& file, const Reader& reader, const std::
     Value kept;
     if (FromJson(reader(source, &error), kept)) {
         FindLost(text.Content(), kept);
-        for (const Look& look : looks) look(*this, text.Content());
+        if (look) look(text.Content());
     } else {
         Fault(error);
     }
@@ -321,7 +301,7 @@ void ContentCheck::Check(const fs::path& file, const Reader& reader, const std::
 
 void ContentCheck::CheckTexts() {
     for (const fs::path& file : FilesIn(_content / "texts"))
-        Check(file, ReadAndWrite<VocabularyData>, {&ContentCheck::CheckVocabulary});
+        Check(file, ReadAndWrite<VocabularyData>, [this](const Value& texts) { CheckVocabulary(texts); });
 }
 
 void ContentCheck::CheckLookAndSound() {
@@ -334,9 +314,9 @@ void ContentCheck::CheckLookAndSound() {
 }
 
 void ContentCheck::CheckConfigurations() {
-    const std::map<std::string, Look> ownLooks{
-        {"MetaQuestConfig", &ContentCheck::CheckQuests},
-        {"FeatureConfigs/VibrationServiceConfig", &ContentCheck::CheckMoments},
+    const std::map<std::string, void (*)(const Value&, const Complain&)> rules{
+        {"MetaQuestConfig", CheckQuests},
+        {"FeatureConfigs/VibrationServiceConfig", CheckMoments},
     };
     std::map<std::string, const ConfigKind*> kinds;
     for (const ConfigKind& kind : ConfigKinds()) kinds[kind.folder + kind.name] = &kind;
@@ -344,24 +324,26 @@ void ContentCheck::CheckConfigurations() {
     const fs::path folder = _content / "config";
     for (const fs::path& file : FilesIn(folder)) {
         const std::string name = file.stem(), path = fs::relative(file, folder).replace_extension();
-        std::vector<Look> looks{&ContentCheck::CheckSense, &ContentCheck::CheckWords};
-        if (const auto own = ownLooks.find(path); own != ownLooks.end()) looks.push_back(own->second);
+        const Look look = [&, rule = rules.find(path)](const Value& settings) {
+            CheckSense(settings);
+            CheckWords(settings);
+            if (rule != rules.end()) rule->second(settings, _complain);
+        };
         // "LevelConfig7" is for one level.
         const bool isForLevel = path.starts_with("LevelConfig");
         const auto ofFeature = FilesOfFeatures.find(isForLevel ? "DefaultLevelConfig" : path);
         auto kind = kinds.find(path);
         if (kind == kinds.end() && path != name) kind = kinds.find(name);  // in the folder of an environment
         if (ofFeature != FilesOfFeatures.end())
-            Check(file, ofFeature->second, looks);
+            Check(file, ofFeature->second, look);
         else if (kind != kinds.end())
-            Check(file, kind->second->readAndWrite, looks);
+            Check(file, kind->second->readAndWrite, look);
         else
             _faults.push_back(file.string() +
                               ": nobody reads a file of this name, as far as content_check.cpp knows");
     }
     for (const fs::path& file : FilesIn(_content / "challenges"))
-        Check(file, ReadAndWrite<DailyChallengeLevelConfig>,
-              {&ContentCheck::CheckSense, &ContentCheck::CheckWords});
+        Check(file, ReadAndWrite<DailyChallengeLevelConfig>, [this](const Value& day) { CheckSense(day); });
     // A service without its file is off.
     for (const auto& [name, kind] : kinds) {
         if (!kind->folder.empty() && kind->folder != "Common/") continue;
@@ -377,96 +359,17 @@ void ContentCheck::CheckConfigurations() {
     }
 }
 
-/// The game takes them from here when its server names none: without them, the goods cost nothing.
-void ContentCheck::CheckPrices(const Value& features) {
-    for (const auto& path : std::vector<std::vector<std::string>>{
-             {"gameplayPricing", "data", "livesRefillPrice"},
-             {"powerups", "data", "undo", "price"},
-             {"powerups", "data", "shuffle", "price"},
-             {"powerups", "data", "threeOut", "price"},
-             {"powerups", "data", "joker", "price"},
-         }) {
-        const Value* value = &features;
-        std::string name;
-        for (const std::string& key : path) {
-            value = value ? value->Find(key) : nullptr;
-            name += (name.empty() ? "" : "/") + key;
-        }
-        if (!value) _faults.push_back(_file.string() + ": there is no \"" + name + "\"");
-    }
-}
-
-/// A pack without a price can't be bought, and of two products with one id the second never is.
-void ContentCheck::CheckProducts(const Value& features) {
-    std::set<std::string_view> ids;
-    for (const Value& product : ListIn(features, "shopProducts")) {
-        if (!ids.insert(TextIn(product, "id")).second) Fault(product, "id", "another product has this id");
-        const std::string_view type = TextIn(product, "priceType");
-        if (type != "coins" && type != "store")
-            Fault(product, "priceType", "a product needs the \"priceType\" \"coins\" or \"store\"");
-        else if (type == "coins" && NumberIn(product, "price") < 1)
-            Fault(product, "price", "what costs coins needs a \"price\"");
-        else if (type == "store" && TextIn(product, "googlePlaySku").empty())
-            Fault(product, "priceType", "what the store sells needs its \"googlePlaySku\"");
-    }
-}
-
-void ContentCheck::CheckLetters(const Value& letters) {
-    std::set<std::string_view> ids;
-    for (const Value& letter : ListIn(letters, "messages")) {
-        const std::string_view id = TextIn(letter, "id");
-        if (id.empty() || !ids.insert(id).second) Fault(letter, "id", "a letter needs an \"id\" of its own");
-        CheckWordsOfLetter(letter);
-    }
-    for (const auto& [key, letter] : Entries(letters.Find("engagementKeys"))) CheckWordsOfLetter(letter);
-}
-
-/// It is written in English, with its words in each other language below that one's name.
-void ContentCheck::CheckWordsOfLetter(const Value& letter) {
-    for (const auto& [language, texts] : _languages) {
-        if (language == "EN") continue;
-        const Value* translation = letter.Find(language);
-        for (const char* words : {"title", "description"}) {
-            if (letter.Find(words) && (!translation || TextIn(*translation, words).empty()))
-                Fault(letter, words, "the letter's " + std::string(words) + " is missing in " + language);
-        }
-    }
-}
-
-/// One quest follows the other by its number. Where one is missing, there is never a next one.
-void ContentCheck::CheckQuests(const Value& quests) {
-    const Value::List& all = ListIn(quests, "_quests");
-    std::set<int64_t> ids;
-    for (const Value& quest : all) {
-        const int64_t id = NumberIn(quest, "_id");
-        if (id < 1 || id > static_cast<int64_t>(all.size()) || !ids.insert(id).second)
-            Fault(quest, "_id", "quests are numbered from 1 to " + std::to_string(all.size()));
-        if (NumberIn(quest, "_tilesNeeded") < 1)
-            Fault(quest, "_tilesNeeded", "a quest asks for one tile at least");
-        const Value* timer = quest.Find("_timer");
-        if (!timer || NumberIn(*timer, "days") + NumberIn(*timer, "hours") + NumberIn(*timer, "minutes") < 1)
-            Fault(quest, "_timer", "a quest needs some time, or it is over as it begins");
-    }
-}
-
-void ContentCheck::CheckMoments(const Value& vibrations) {
-    VibrationServiceConfig config;
-    FromJson(ToJson(vibrations), config);
-    for (const std::string_view name : VibrationTargetNames()) {
-        const auto isMeant = [&](const VibrationTargetConfig& entry) {
-            return entry.Target == VibrationTargetFromName(name);
-        };
-        if (std::ranges::none_of(config.VibrationConfigs, isMeant))
-            Fault(vibrations, "VibrationConfigs", "it says nothing of " + std::string(name));
-    }
-}
-
 void ContentCheck::CheckServer() {
-    Check(_content / "server/features.json", ReadAndWrite<GameContentData>,
-          {&ContentCheck::CheckSense, &ContentCheck::CheckWords, &ContentCheck::CheckPrices,
-           &ContentCheck::CheckProducts});
-    Check(_content / "server/letters.json", ReadAndWrite<WrittenLetters>,
-          {&ContentCheck::CheckSense, &ContentCheck::CheckLetters});
+    Check(_content / "server/features.json", ReadAndWrite<GameContentData>, [this](const Value& features) {
+        CheckSense(features);
+        CheckWords(features);
+        CheckPrices(features, _complain);
+        CheckProducts(features, _complain);
+    });
+    Check(_content / "server/letters.json", ReadAndWrite<WrittenLetters>, [this](const Value& letters) {
+        CheckSense(letters);
+        CheckLetters(letters, _languages, _complain);
+    });
 }
 
 void ContentCheck::CheckCode() {
@@ -493,74 +396,12 @@ void ContentCheck::CheckViews(Runtime& runtime) {
     _faults.insert(_faults.end(), views.Faults().begin(), views.Faults().end());
 }
 
-void ContentCheck::CheckGardens(Runtime& runtime) {
-    const Look look = [&runtime](ContentCheck& check, const Value& gardens) {
-        int64_t next = 1;
-        for (const Value& garden : ListIn(gardens, "_sceneConfigs")) {
-            if (NumberIn(garden, "sceneId") != next++)
-                check.Fault(garden, "sceneId", "gardens follow each other as 1, 2, 3 …");
-            check.CheckGarden(garden, runtime);
-        }
-    };
-    Check(_content / "config/FeatureConfigs/SceneConfigurations.json", ReadAndWrite<Value>, {look});
-}
-
-/// Each thing must come up for sale at some time, where players can find it: a garden is finished with the
-/// last one, and only then comes the next garden.
-void ContentCheck::CheckGarden(const Value& garden, Runtime& runtime) {
-    const std::string name = "scene_view_" + std::to_string(NumberIn(garden, "sceneId"));
-    const SceneObject* object = runtime.views.Create(runtime.scene, name, nullptr);
-    const SceneView* view = object ? object->Get<SceneView>() : nullptr;
-    if (!view) return Fault(garden, "sceneId", "there is no view called " + name);
-    for (int frame = 0; frame < 3; ++frame) runtime.Step(1 / 60.0, 1 / 60.0);
-
-    std::set<int64_t> ids;
-    std::map<int64_t, Vec2> places;              // of what is for sale
-    std::map<int64_t, std::set<int64_t>> needs;  // also by way of others
-    for (const Value& item : ListIn(garden, "itemConfigs")) {
-        const int64_t id = NumberIn(item, "id");
-        const std::string number = "number " + std::to_string(id);
-        const SceneItemView* thing = view->Find(static_cast<int>(id));
-        if (!ids.insert(id).second) Fault(item, "id", "two things have the " + number);
-        if (!thing) Fault(item, "id", name + ".json has no place for " + number);
-        if (!thing || NumberIn(item, "price") == 0) continue;
-        for (const Value& other : ListIn(item, "dependencies")) {
-            const int64_t before = static_cast<int64_t>(other.Number());
-            if (!places.contains(before))
-                Fault(
-                    item, "dependencies",
-                    number + " needs number " + std::to_string(before) + ", which is not for sale before it");
-            needs[id].insert(before);
-            needs[id].insert(needs[before].begin(), needs[before].end());
-        }
-        // What does not wait for each other can be for sale together.
-        const Vec2 place = thing->Object().Rect()->WorldCenter();
-        for (const auto& [other, there] : places) {
-            if (needs[id].contains(other)) continue;
-            if (std::abs(place.x - there.x) <= 1.5f && std::abs(place.y - there.y) <= 1.8f)
-                Fault(item, "id",
-                      "the price of " + number + " lies on that of number " + std::to_string(other));
-        }
-        places[id] = place;
-    }
-    runtime.scene.Clear();
-}
-
-/// A game with fewer tiles than its popup shows can't be won, and nobody can leave it.
-void ContentCheck::CheckFortune(Runtime& runtime) {
-    const SceneObject* popup = runtime.views.Create(runtime.scene, "TilesOfFortunePopup", nullptr);
-    const auto* view = popup ? popup->Get<TilesOfFortunePopupView>() : nullptr;
-    const int64_t shown = view ? static_cast<int64_t>(view->_tiles.size()) : 0;
-    runtime.scene.Clear();
-    const Look look = [shown](ContentCheck& check, const Value& settings) {
-        int64_t count = 0;
-        for (const Value& set : ListIn(settings, "TileSets")) count += NumberIn(set, "AppearCount");
-        if (count < shown)
-            check.Fault(settings, "TileSets",
-                        "the popup shows " + std::to_string(shown) + " tiles, and here are only " +
-                            std::to_string(count));
-    };
-    Check(_content / "config/FeatureConfigs/TilesOfFortuneConfig.json", ReadAndWrite<Value>, {look});
+void ContentCheck::CheckWhatViewsShow(Runtime& runtime) {
+    const fs::path folder = _content / "config/FeatureConfigs";
+    Check(folder / "SceneConfigurations.json", ReadAndWrite<Value>,
+          [&](const Value& gardens) { CheckGardens(gardens, runtime, _complain); });
+    Check(folder / "TilesOfFortuneConfig.json", ReadAndWrite<Value>,
+          [&](const Value& settings) { CheckFortune(settings, runtime, _complain); });
 }
 
 }  // namespace vantrel

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "content/checker/game_rules.h"
 #include "content/checker/known_names.h"
 #include "content/checker/sources.h"
 
@@ -18,6 +19,7 @@ class Runtime;
 class ContentCheck {
 public:
     explicit ContentCheck(std::filesystem::path content);
+    ContentCheck(const ContentCheck&) = delete;
 
     /// All of them. It needs the packed content, since views link to pictures, sounds and each other.
     static std::vector<std::string> FindFaults(const std::filesystem::path& content,
@@ -31,9 +33,8 @@ public:
     /// Checks what the code beside the content says to players.
     void CheckCode();
     void CheckViews(Runtime& runtime);
-    /// Checks the settings that have to fit a view: players could never finish the garden otherwise.
-    void CheckGardens(Runtime& runtime);
-    void CheckFortune(Runtime& runtime);
+    /// Checks the settings that have to fit a view.
+    void CheckWhatViewsShow(Runtime& runtime);
 
     /// What is wrong, each as "content/config/ZenBoostConfig.json:12: …".
     const std::vector<std::string>& Faults() const { return _faults; }
@@ -42,29 +43,24 @@ private:
     /// Turns JSON into JSON by way of a record: what the record doesn't know is gone then.
     using Reader = std::function<std::string(const std::string& text, std::string* error)>;
     /// Looks for what can be read and yet can't be meant.
-    using Look = std::function<void(ContentCheck&, const Value&)>;
+    using Look = std::function<void(const Value& text)>;
 
-    void Check(const std::filesystem::path& file, const Reader& reader, const std::vector<Look>& looks = {});
+    void Check(const std::filesystem::path& file, const Reader& reader, const Look& look = {});
     void FindLost(const Value& written, const Value& kept);
     void CheckSense(const Value& value);
     void CheckGift(const Value& gift);
     void CheckWords(const Value& value);
     void CheckVocabulary(const Value& vocabulary);
     void CheckCycle(const Value& cycle);
-    void CheckPrices(const Value& features);
-    void CheckProducts(const Value& features);
-    void CheckLetters(const Value& letters);
-    void CheckWordsOfLetter(const Value& letter);
-    void CheckQuests(const Value& quests);
-    void CheckMoments(const Value& vibrations);
-    void CheckGarden(const Value& garden, Runtime& runtime);
     void Fault(const Value::Map::value_type& entry, const std::string& what);
-    /// Notes what is wrong with what an object says under a key; without one, at its beginning.
     void Fault(const Value& object, std::string_view key, const std::string& what);
     void Fault(const std::string& error);
 
     const std::filesystem::path _content;
     const KnownNames _names;
+    const Complain _complain = [this](const Value& object, std::string_view key, const std::string& what) {
+        Fault(object, key, what);
+    };
     Languages _languages;
     std::filesystem::path _file;       ///< that is being read
     const LinedText* _text = nullptr;  ///< its text

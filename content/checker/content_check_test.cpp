@@ -46,7 +46,7 @@ TEST(ContentCheckTest, SlipsAreToldWithTheirPlace) {
         {"server/features.json", "{\n\"winStreak\": {\"cycle\": {\"days\": 7, \"pauseHours\": 48}}}",
          ":2: \"winStreak\" can't have a pause"},
         {"server/features.json", "{\"powerups\": {\"data\": {\"undo\": {\"unlockLevel\": 3}}}}",
-         "there is no \"powerups/data/undo/price\""},
+         ":1: there is no \"powerups/data/undo/price\""},
         {"server/features.json", "{\"initialInventory\": {\"cycle\": {\"days\": 0}}}",
          ":1: \"days\" is how long"},
         {"server/features.json", "{\"initialInventory\": {\"cycle\": {\"days\": 7,\n\"startDay\": 9}}}",
@@ -124,25 +124,23 @@ TEST(ContentCheckTest, SettingsFitTheirViews) {
     Runtime runtime({.data = {}, .content = Packed, .arguments = {}, .isVisible = false, .isStepped = true});
     VantrelClient::AddComponents(runtime);
     const TempFolder folder;
-    const auto faults = [&](const std::string& items) {
-        WriteFile(folder.path / "config/FeatureConfigs/SceneConfigurations.json",
+    const auto faults = [&](const std::string& items, const std::string& tiles) {
+        const std::filesystem::path settings = folder.path / "config/FeatureConfigs";
+        WriteFile(settings / "SceneConfigurations.json",
                   "{\"_sceneConfigs\": [{\"sceneId\": 1, \"itemConfigs\": [\n" + items + "]}]}");
+        WriteFile(settings / "TilesOfFortuneConfig.json",
+                  R"({"TileSets": [{"AppearCount": 2}, {"AppearCount": )" + tiles + "}]}");
         ContentCheck check(folder.path);
-        check.CheckGardens(runtime);
+        check.CheckWhatViewsShow(runtime);
         return check.Faults();
     };
-    const std::string lantern = R"({"id": 2, "price": 6},)";
-    EXPECT_THAT(faults(lantern + R"({"id": 3, "price": 9, "dependencies": [2]})"), IsEmpty());
-    EXPECT_THAT(faults(lantern + "\n{\"id\": 66, \"price\": 9}"),
+    const std::string lantern = R"({"id": 2, "price": 6})";
+    EXPECT_THAT(faults(lantern + R"(,{"id": 3, "price": 9, "dependencies": [2]})", "10"), IsEmpty());
+    EXPECT_THAT(faults(lantern + ",\n{\"id\": 66, \"price\": 9}", "10"),
                 ElementsAre(HasSubstr("json:3: scene_view_1.json has no place for number 66")));
-    EXPECT_THAT(faults(lantern + "{\"id\": 3, \"price\": 9,\n\"dependencies\": [22]}"),
+    EXPECT_THAT(faults(lantern + ",{\"id\": 3, \"price\": 9,\n\"dependencies\": [22]}", "10"),
                 ElementsAre(HasSubstr("json:3: number 3 needs number 22")));
-
-    WriteFile(folder.path / "config/FeatureConfigs/TilesOfFortuneConfig.json",
-              R"({"TileSets": [{"AppearCount": 2}, {"AppearCount": 9}]})");
-    ContentCheck check(folder.path);
-    check.CheckFortune(runtime);
-    EXPECT_THAT(check.Faults(), ElementsAre(HasSubstr("shows 12 tiles, and here are only 11")));
+    EXPECT_THAT(faults(lantern, "9"), ElementsAre(HasSubstr("shows 12 tiles, and here are only 11")));
 }
 
 TEST(ContentCheckTest, SlipsInViewsAreToldWithTheirPlace) {

@@ -27,6 +27,23 @@ std::vector<std::string_view> TextsIn(const Value& value) {
     return texts;
 }
 
+const Value::List& ListIn(const Value& value, std::string_view key) {
+    static const Value::List none;
+    const Value* found = value.Find(key);
+    const auto* list = found ? found->As<Value::List>() : nullptr;
+    return list ? *list : none;
+}
+
+int64_t NumberIn(const Value& value, std::string_view key) {
+    const Value* found = value.Find(key);
+    return found ? static_cast<int64_t>(found->Number()) : 0;
+}
+
+std::string_view TextIn(const Value& value, std::string_view key) {
+    const Value* found = value.Find(key);
+    return found ? found->Text() : std::string_view();
+}
+
 bool IsKnown(const Languages& languages, std::string_view key) {
     return std::ranges::any_of(
         languages, [&](const auto& language) { return language.second.contains(std::string(key)); });

@@ -18,6 +18,11 @@ std::vector<std::filesystem::path> FilesIn(const std::filesystem::path& folder,
 /// The texts that a value holds: itself, or those in its list.
 std::vector<std::string_view> TextsIn(const Value& value);
 
+/// The elements of a list below a key, the number and the text there; nothing where there is none.
+const Value::List& ListIn(const Value& value, std::string_view key);
+int64_t NumberIn(const Value& value, std::string_view key);
+std::string_view TextIn(const Value& value, std::string_view key);
+
 /// What each language says for each key, by the name of its file.
 using Languages = std::map<std::string, std::map<std::string, std::string>>;
 /// Whether some language knows the key. Then all of them do, or somebody has complained.

@@ -1,0 +1,161 @@
+#include "content/checker/game_rules.h"
+
+#include <algorithm>
+#include <cmath>
+#include <set>
+
+#include "engine/records/json.h"
+#include "engine/runtime/runtime.h"
+#include "engine/views/view_words.h"
+#include "framework/platform/vibration_service.h"
+#include "framework/platform/vibration_target_names.h"
+#include "game/lobby/garden/scene_view.h"
+#include "game/pastimes/fortune/tiles_of_fortune_popup.h"
+
+namespace vantrel {
+
+void CheckPrices(const Value& features, const Complain& complain) {
+    for (const auto& path : std::vector<std::vector<std::string>>{
+             {"gameplayPricing", "data", "livesRefillPrice"},
+             {"powerups", "data", "undo", "price"},
+             {"powerups", "data", "shuffle", "price"},
+             {"powerups", "data", "threeOut", "price"},
+             {"powerups", "data", "joker", "price"},
+         }) {
+        const Value* value = &features;
+        std::string name;
+        for (const std::string& key : path) {
+            value = value ? value->Find(key) : nullptr;
+            name += (name.empty() ? "" : "/") + key;
+        }
+        if (!value) complain(features, path.front(), "there is no \"" + name + "\"");
+    }
+}
+
+void CheckProducts(const Value& features, const Complain& complain) {
+    std::set<std::string_view> ids;
+    for (const Value& product : ListIn(features, "shopProducts")) {
+        if (!ids.insert(TextIn(product, "id")).second) complain(product, "id", "another product has this id");
+        const std::string_view type = TextIn(product, "priceType");
+        if (type != "coins" && type != "store")
+            complain(product, "priceType", "a product needs the \"priceType\" \"coins\" or \"store\"");
+        else if (type == "coins" && NumberIn(product, "price") < 1)
+            complain(product, "price", "what costs coins needs a \"price\"");
+        else if (type == "store" && TextIn(product, "googlePlaySku").empty())
+            complain(product, "priceType", "what the store sells needs its \"googlePlaySku\"");
+    }
+}
+
+/// It is written in English, with its words in each other language below that one's name.
+static void CheckWordsOf(const Value& letter, const Languages& languages, const Complain& complain) {
+    for (const auto& [language, texts] : languages) {
+        if (language == "EN") continue;
+        const Value* translation = letter.Find(language);
+        for (const char* words : {"title", "description"}) {
+            if (letter.Find(words) && (!translation || TextIn(*translation, words).empty()))
+                complain(letter, words, "the letter's " + std::string(words) + " is missing in " + language);
+        }
+    }
+}
+
+void CheckLetters(const Value& letters, const Languages& languages, const Complain& complain) {
+    std::set<std::string_view> ids;
+    for (const Value& letter : ListIn(letters, "messages")) {
+        const std::string_view id = TextIn(letter, "id");
+        if (id.empty() || !ids.insert(id).second)
+            complain(letter, "id", "a letter needs an \"id\" of its own");
+        CheckWordsOf(letter, languages, complain);
+    }
+    for (const auto& [key, letter] : Entries(letters.Find("engagementKeys")))
+        CheckWordsOf(letter, languages, complain);
+}
+
+void CheckQuests(const Value& quests, const Complain& complain) {
+    const Value::List& all = ListIn(quests, "_quests");
+    std::set<int64_t> ids;
+    for (const Value& quest : all) {
+        const int64_t id = NumberIn(quest, "_id");
+        if (id < 1 || id > static_cast<int64_t>(all.size()) || !ids.insert(id).second)
+            complain(quest, "_id", "quests are numbered from 1 to " + std::to_string(all.size()));
+        if (NumberIn(quest, "_tilesNeeded") < 1)
+            complain(quest, "_tilesNeeded", "a quest asks for one tile at least");
+        const Value* timer = quest.Find("_timer");
+        if (!timer || NumberIn(*timer, "days") + NumberIn(*timer, "hours") + NumberIn(*timer, "minutes") < 1)
+            complain(quest, "_timer", "a quest needs some time, or it is over as it begins");
+    }
+}
+
+void CheckMoments(const Value& vibrations, const Complain& complain) {
+    VibrationServiceConfig config;
+    FromJson(ToJson(vibrations), config);
+    for (const std::string_view name : VibrationTargetNames()) {
+        const auto isMeant = [&](const VibrationTargetConfig& entry) {
+            return entry.Target == VibrationTargetFromName(name);
+        };
+        if (std::ranges::none_of(config.VibrationConfigs, isMeant))
+            complain(vibrations, "VibrationConfigs", "it says nothing of " + std::string(name));
+    }
+}
+
+static void CheckGarden(const Value& garden, Runtime& runtime, const Complain& complain) {
+    const std::string name = "scene_view_" + std::to_string(NumberIn(garden, "sceneId"));
+    const SceneObject* object = runtime.views.Create(runtime.scene, name, nullptr);
+    const SceneView* view = object ? object->Get<SceneView>() : nullptr;
+    if (!view) return complain(garden, "sceneId", "there is no view called " + name);
+    for (int frame = 0; frame < 3; ++frame) runtime.Step(1 / 60.0, 1 / 60.0);
+
+    std::set<int64_t> ids;
+    std::map<int64_t, Vec2> places;              // of what is for sale
+    std::map<int64_t, std::set<int64_t>> needs;  // also by way of others
+    for (const Value& item : ListIn(garden, "itemConfigs")) {
+        const int64_t id = NumberIn(item, "id");
+        const std::string number = "number " + std::to_string(id);
+        const SceneItemView* thing = view->Find(static_cast<int>(id));
+        if (!ids.insert(id).second) complain(item, "id", "two things have the " + number);
+        if (!thing) complain(item, "id", name + ".json has no place for " + number);
+        if (!thing || NumberIn(item, "price") == 0) continue;
+        for (const Value& other : ListIn(item, "dependencies")) {
+            const int64_t before = static_cast<int64_t>(other.Number());
+            if (!places.contains(before))
+                complain(
+                    item, "dependencies",
+                    number + " needs number " + std::to_string(before) + ", which is not for sale before it");
+            needs[id].insert(before);
+            needs[id].insert(needs[before].begin(), needs[before].end());
+        }
+        // What does not wait for each other can be for sale together.
+        const Vec2 place = thing->Object().Rect()->WorldCenter();
+        for (const auto& [other, there] : places) {
+            if (needs[id].contains(other)) continue;
+            if (std::abs(place.x - there.x) <= 1.5f && std::abs(place.y - there.y) <= 1.8f)
+                complain(item, "id",
+                         "the price of " + number + " lies on that of number " + std::to_string(other));
+        }
+        places[id] = place;
+    }
+    runtime.scene.Clear();
+}
+
+void CheckGardens(const Value& gardens, Runtime& runtime, const Complain& complain) {
+    int64_t next = 1;
+    for (const Value& garden : ListIn(gardens, "_sceneConfigs")) {
+        if (NumberIn(garden, "sceneId") != next++)
+            complain(garden, "sceneId", "gardens follow each other as 1, 2, 3 …");
+        CheckGarden(garden, runtime, complain);
+    }
+}
+
+void CheckFortune(const Value& settings, Runtime& runtime, const Complain& complain) {
+    const SceneObject* popup = runtime.views.Create(runtime.scene, "TilesOfFortunePopup", nullptr);
+    const auto* view = popup ? popup->Get<TilesOfFortunePopupView>() : nullptr;
+    const int64_t shown = view ? static_cast<int64_t>(view->_tiles.size()) : 0;
+    runtime.scene.Clear();
+    int64_t count = 0;
+    for (const Value& set : ListIn(settings, "TileSets")) count += NumberIn(set, "AppearCount");
+    if (count < shown)
+        complain(settings, "TileSets",
+                 "the popup shows " + std::to_string(shown) + " tiles, and here are only " +
+                     std::to_string(count));
+}
+
+}  // namespace vantrel
