@@ -11,6 +11,7 @@
 #include "engine/ui/polygon_image.h"
 #include "engine/ui/scroll_area.h"
 #include "engine/ui/scroll_rect_fixed_handle.h"
+#include "engine/ui/side_room.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/toggle.h"
 #include "engine/ui/touch_area.h"
@@ -20,7 +21,7 @@ namespace vantrel {
 void AddUiComponents(std::vector<const ComponentClass*>& classes) {
     classes.insert(classes.end(),
                    {&ClassOf<Canvas>(), &ClassOf<Image>(), &ClassOf<TouchArea>(), &ClassOf<HoleOverlay>(),
-                    &ClassOf<LayoutGroup>(), &ClassOf<LayoutElement>(), &ClassOf<AspectFit>(),
+                    &ClassOf<LayoutGroup>(), &ClassOf<LayoutElement>(), &ClassOf<AspectFit>(), &ClassOf<SideRoom>(),
                     &ClassOf<Button>(), &ClassOf<Toggle>(), &ClassOf<Slider>(), &ClassOf<InputField>(),
                     &ClassOf<ScrollArea>(), &ClassOf<ScrollRectFixedHandle>(), &ClassOf<PolygonImage>()});
 }

@@ -43,10 +43,14 @@ void TimerTextMesh::Show(int64_t secondsLeft) {
     TimerFormatter format = _timerFormatter;
     if (!format.UseCustomSuffix) {
         format.UseCustomSuffix = true;
-        format.DelimiterDays = Localized("d");
-        format.DelimiterHours = Localized("h");
-        format.DelimiterMinutes = Localized("m");
-        format.DelimiterSeconds = Localized("s");
+        format.DelimiterDays = "d";
+        format.DelimiterHours = "h";
+        format.DelimiterMinutes = "m";
+        format.DelimiterSeconds = "s";
+    }
+    for (std::string* letter : {&format.DelimiterDays, &format.DelimiterHours, &format.DelimiterMinutes,
+                                &format.DelimiterSeconds}) {
+        if (!letter->empty()) *letter = Localized(*letter);
     }
     _textComponent->SetText(format.FormatTime(secondsLeft));
     constexpr int64_t day = 24 * 60 * 60;
