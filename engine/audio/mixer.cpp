@@ -23,7 +23,7 @@ namespace vantrel {
 static constexpr int MemoryRate = 44100;
 
 /// Of everything together. Many sounds at once have room beside each other, so that a single one may be louder.
-static constexpr float Loudness = 1.4f;
+static constexpr float Loudness = 1.3f;
 
 static int FormatOf(int channels) { return channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16; }
 
