@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <span>
 
 #include "engine/base/random.h"
 #include "game/level/levels/reach.h"
@@ -11,7 +12,7 @@ namespace vantrel {
 
 namespace {
 
-constexpr Vec2i BoardStart{-7, -9}, BoardEnd{7, 8}, FarAway{1000, 1000};
+constexpr Vec2i BoardStart{-7, -9}, BoardEnd{7, 8};
 constexpr int FindPositionRepeats = 100, MaxFindRepeats = 1000;
 
 Vec2i GetRandomPositionOffset(Random& random) {
@@ -32,34 +33,40 @@ bool Blocks(const GameplayTileData& tile) {
     return tile.HasLockedEffect() || touch == TileTouch::Nothing || touch == TileTouch::Answers;
 }
 
+/// Counts what will never leave the board. What a curtain wants lies in front of it, and has to stay within
+/// reach as well.
+size_t CountLost(const TileBoard& board) {
+    return FindOutOfReach(board).size() + FindOutOfReach(board, {SpecialTileType::Curtains}).size();
+}
+
+/// Counts what would be lost if these tiles lay where they are in nobody's way.
+size_t CountLostWithoutThem(TileBoard& board, const std::vector<TilePtr>& tiles,
+                            const GameplayTileData& bag) {
+    int column = 1000;
+    for (const TilePtr& tile : tiles) {
+        tile->Position = {column += 10, 0};
+        Lay(board, tile, bag);
+    }
+    const size_t lost = CountLost(board);
+    for (const TilePtr& tile : tiles) board.Remove(*tile);
+    return lost;
+}
+
 /// Lays a tile beside the bag and beside those thrown before, as long as there is room; where there is none
-/// at all, where the bag was. It never covers what it waits for, such as ice the fires.
+/// at all, where the bag was.
 void Throw(TileBoard& board, const TilePtr& tile, const GameplayTileData& bag,
-           const std::vector<TilePtr>& thrown, Random& random) {
+           std::span<const TilePtr> thrown, Random& random) {
     const auto overlaps = [&tile](const TilePtr& other) { return TileBoard::TileOverlaps(*tile, *other); };
     const auto isForbidden = [&](const TilePtr& other) {
         return KindOf(other->SpecialTileType).MustLieOpen && overlaps(other);
     };
-    // What a curtain wants lies in front of it, and has to stay within reach as well.
-    const auto countLost = [&] {
-        return FindOutOfReach(board).size() + FindOutOfReach(board, {SpecialTileType::Curtains}).size();
-    };
-    size_t fewest = 0;
-    if (Blocks(*tile)) {
-        tile->Position = FarAway;
-        Lay(board, tile, bag);
-        fewest = countLost();
-        board.Remove(*tile);
-    }
     for (int attempt = 0; attempt < MaxFindRepeats; ++attempt) {
         const Vec2i cell = bag.Position + GetRandomPositionOffset(random), last = BoardEnd - tile->TileSize;
         tile->Position = {std::clamp(cell.x, BoardStart.x, last.x), std::clamp(cell.y, BoardStart.y, last.y)};
         const bool isCrowded = TileBoard::TileOverlaps(*tile, bag) || std::ranges::any_of(thrown, overlaps);
         if (std::ranges::any_of(board.Tiles(), isForbidden) || (isCrowded && attempt < FindPositionRepeats))
             continue;
-        Lay(board, tile, bag);
-        if (!Blocks(*tile) || countLost() <= fewest) return;
-        board.Remove(*tile);
+        return Lay(board, tile, bag);
     }
     tile->Position = bag.Position;
     Lay(board, tile, bag);
@@ -72,16 +79,20 @@ bool CanOpenBag(const GameplayTileData& bag) {
            !bag.HasLockedEffect();
 }
 
+/// Whatever blocks never lands where it makes the player lose something, such as ice on the fires that it
+/// waits for. Only all of them together show that: one key may open either of two locks, but not both.
 std::vector<TilePtr> UnpackGoodyBag(TileBoard& board, const TilePtr& bag, Random& random) {
+    constexpr int mostThrows = 200;
     board.Remove(*bag);
-    std::vector<TilePtr> held = std::exchange(bag->GoodyBagTileDatas, {}), thrown;
-    // What blocks comes last: by then, everything that it waits for lies there.
-    std::ranges::stable_partition(held, [](const TilePtr& tile) { return !Blocks(*tile); });
-    for (const TilePtr& tile : held) {
-        Throw(board, tile, *bag, thrown, random);
-        thrown.push_back(tile);
+    const std::vector<TilePtr> tiles = std::exchange(bag->GoodyBagTileDatas, {});
+    const bool canBlock = std::ranges::any_of(tiles, [](const TilePtr& tile) { return Blocks(*tile); });
+    const size_t fewest = canBlock ? CountLostWithoutThem(board, tiles, *bag) : 0;
+    for (int throws = 1;; ++throws) {
+        for (size_t i = 0; i < tiles.size(); ++i)
+            Throw(board, tiles[i], *bag, std::span(tiles).first(i), random);
+        if (!canBlock || throws == mostThrows || CountLost(board) <= fewest) return tiles;
+        for (const TilePtr& tile : tiles) board.Remove(*tile);
     }
-    return thrown;
 }
 
 TilePtr ReleaseTile(TileBoard& board, GameplayTileData& box, Random& random) {

@@ -102,6 +102,29 @@ TEST(ContainerRulesTest, BagsCoverNothingThatTheirTilesWaitFor) {
     }
 }
 
+/// The player has uncovered the keys already. Any of them opens the first lock, which may therefore lie on
+/// another one; and then none is left for the second.
+TEST(ContainerRulesTest, BagsLeaveAKeyForEachOfTheirLocks) {
+    for (const int locks : {2, 3}) {
+        for (uint64_t seed = 1; seed <= 100; ++seed) {
+            std::vector<Placed> tiles{{{0, 0}, Kind::GoodyBag, locks}, {{-4, 0}}};
+            for (int y = -3; y < 3 * locks - 3; y += 3) {
+                tiles.push_back({{2, y}, Kind::Key});
+                tiles.push_back({{2, y}});
+            }
+            TileBoard board = Lay(tiles);
+            for (const TilePtr& tile : std::vector<TilePtr>(board.Tiles())) {
+                if (tile->IsPlain()) board.Remove(*tile);
+            }
+            const TilePtr bag = board.Tiles()[0];
+            for (const TilePtr& held : bag->GoodyBagTileDatas) held->SpecialTileType = Kind::Lock;
+            Random random(seed);
+            UnpackGoodyBag(board, bag, random);
+            EXPECT_TRUE(FindOutOfReach(board).empty()) << locks << " locks, throw " << seed;
+        }
+    }
+}
+
 TEST(ContainerRulesTest, BoxesDealOneTileAtATime) {
     Random random(1);
     TileBoard board = Lay({{{0, 0}, Kind::MagicBox, 2}, {{0, 1}}});
