@@ -114,9 +114,10 @@ void TileBoard::LayerFixPass() {
 int TileBoard::GetTileLayer(const GameplayTileData& tile) const {
     int64_t top = Lowest;
     for (const TilePtr& other : _tiles) {
-        if (other->Id != tile.Id && TileOverlaps(*other, tile)) {
-            top = std::max(top, other->EffectiveLayer() + other->TileSize.y - TileSize.y);
-        }
+        if (other->Id == tile.Id || !TileOverlaps(*other, tile)) continue;
+        // Lower rows are drawn later, so it takes more layers to lie on one of them.
+        const int rows = tile.Position.y - other->Position.y;
+        top = std::max(top, other->EffectiveLayer() + std::max(other->TileSize.y - TileSize.y, rows));
     }
     return static_cast<int>(top + 1);
 }

@@ -13,7 +13,7 @@ namespace vantrel {
 
 namespace {
 
-constexpr int MatchingSortingLayer = 1000, LowestSortingLayer = -800, MostLayersOnGround = 100;
+constexpr int MatchingSortingLayer = 1000, LowestSortingLayer = -800, MostLayersOnGround = 100, TopRow = 8;
 constexpr float CoverFadeTime = 0.18f;
 
 std::string LookOf(SpecialTileType kind) {
@@ -48,7 +48,7 @@ int64_t DrawOrderOf(const GameplayTileData& tile) {
         const int64_t order = tile.EffectiveLayer() - tile.Position.y - depth;
         if (order >= LowestSortingLayer) return order;
         // Where nothing lay, layers begin with the smallest number. They keep their order all the same.
-        constexpr int64_t lowest = std::numeric_limits<int>::min();
+        constexpr int64_t lowest = int64_t{std::numeric_limits<int>::min()} - TopRow;
         return LowestSortingLayer + std::clamp<int64_t>(order - lowest, 0, MostLayersOnGround);
     }
     const bool isFlying =

@@ -1,5 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <limits>
+
+#include "engine/base/random.h"
+#include "game/level/levels/tile_board.h"
 #include "game/level/play/tile_item_view.h"
 
 namespace vantrel {
@@ -20,17 +24,21 @@ TEST(TileItemViewTest, LiesInFrontOfTheGardenHoweverLow) {
     }
 }
 
-/// Three out puts them there, one on the other.
-TEST(TileItemViewTest, DrawsPilesBelowTheBoardInTheirOrder) {
-    GameplayTileData lower(1, {}, 0), upper(2, {}, 0);
-    for (GameplayTileData* tile : {&lower, &upper}) {
-        tile->State = TileItemState::Exposed;
-        tile->Position.y = OutRow;
-    }
-    for (int layer = -2147483647; layer < -2147483640; ++layer) {
-        lower.Layer = layer;
-        upper.Layer = layer + 1;
-        EXPECT_GT(DrawOrderOf(upper), DrawOrderOf(lower)) << layer;
+/// Three out puts tiles below the board, and bags throw them anywhere.
+TEST(TileItemViewTest, DrawsWhatLandsOverWhatItLandsOn) {
+    Random random(1);
+    for (const int row : {OutRow, -3, 7}) {
+        for (const int shift : {-1, 0, 1}) {
+            TileBoard board(GameplayBoard({}, random));
+            int64_t below = std::numeric_limits<int64_t>::min();
+            for (int id = 1; id < 8; ++id) {
+                const auto tile = std::make_shared<GameplayTileData>(id, TileData{}, 0);
+                tile->Position.y = row + (id % 2) * shift;
+                board.Add(tile, false);
+                EXPECT_GT(DrawOrderOf(*tile), below) << row << " " << shift << " " << id;
+                below = DrawOrderOf(*tile);
+            }
+        }
     }
 }
 
