@@ -72,6 +72,9 @@ GameplayTileData::GameplayTileData(int id, const TileData& tileData, int stackLa
     : TileData(tileData), StackLayer(stackLayer) {
     Id = id;
     if (TileSize == Vec2i{}) TileSize = vantrel::TileSize;
+    // Nothing shows a lift of another size, nor a wider curtain.
+    if (SpecialTileType == SpecialTileType::Escalator) TileSize = KindOf(SpecialTileType).Size;
+    if (SpecialTileType == SpecialTileType::Curtains) TileSize.x = KindOf(SpecialTileType).Size.x;
     if (SpecialTileType == vantrel::SpecialTileType::Reward) TileType = IconIndex;
     // Older files have as kinds what are effects now.
     const SpecialTileEffect effect = ToSpecialTileEffect(SpecialTileType);

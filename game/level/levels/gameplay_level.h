@@ -39,6 +39,7 @@ struct GameplayTileData : TileData {
     int StackLayer = 0;  ///< its place in a pile, 0 at the bottom
     int WaterSteps = 4;  ///< moves until the water on it has dried
     bool IsConveyorTile = false, IsEscalatorTile = false;
+    bool IsTurning = false;                  ///< a joker that is just showing what it has become
     std::vector<TilePtr> GoodyBagTileDatas;  ///< what a bag or a box holds
     /// The tiles that a belt or an escalator carries, by number: the first is the one that leads the belt, or
     /// the one that is lowest in the escalator.

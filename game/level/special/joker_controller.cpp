@@ -40,7 +40,7 @@ bool JokerController::IsBusy() const {
 void JokerController::RevealThoseAtRest() {
     for (const TilePtr& tile : _field.rack.Rules().Tiles()) {
         if (HasToShowItsFace(*tile) && tile->State == TileItemState::Matching &&
-            !std::exchange(tile->Revealed, true))
+            !std::exchange(tile->IsTurning, true))
             ActivateMatchingJoker(ViewOf(tile));
     }
 }
