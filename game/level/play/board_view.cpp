@@ -21,14 +21,24 @@ constexpr float SwitchTime = 0.5f;
 constexpr float TilesInARow = 45;
 constexpr float RackBelow = 9.8f, Bottom = 3.35f - RackBelow;  ///< seen from the middle of a board
 
+/// Where a board has tiles, and where boxes and bags put theirs.
 Box AreaOf(const GameplayBoard& board) {
+    constexpr int lowestRow = -9, rowsBelowBag = 4;
     Box cells{{100, 100}, {-100, -100}};
-    for (const TilePtr& tile : board.TilesList) {
-        if (tile->IsMember()) continue;  // it may wait outside
-        const Vec2 from{static_cast<float>(tile->Position.x), static_cast<float>(tile->Position.y)},
-            size{static_cast<float>(tile->TileSize.x), static_cast<float>(tile->TileSize.y)};
+    const auto add = [&cells](const TileData& tile) {
+        const Vec2 from{static_cast<float>(tile.Position.x), static_cast<float>(tile.Position.y)},
+            size{static_cast<float>(tile.TileSize.x), static_cast<float>(tile.TileSize.y)};
         cells.min = {std::min(cells.min.x, from.x), std::min(cells.min.y, from.y)};
         cells.max = {std::max(cells.max.x, from.x + size.x), std::max(cells.max.y, from.y + size.y)};
+    };
+    for (const TilePtr& tile : board.TilesList) {
+        if (tile->IsMember()) continue;  // it may wait outside
+        add(*tile);
+        if (tile->SpecialTileType == SpecialTileType::MagicBox) add(MouthOf(*tile));
+        if (tile->SpecialTileType != SpecialTileType::GoodyBag) continue;
+        TileData thrown = *tile;
+        thrown.Position.y = std::max(thrown.Position.y - rowsBelowBag, lowestRow);
+        add(thrown);
     }
     return {cells.min * CellSize, cells.max * CellSize};
 }
