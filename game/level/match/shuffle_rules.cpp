@@ -29,7 +29,8 @@ bool IsInFixedPlace(const TileBoard& board, const GameplayTileData& tile) {
 std::vector<TilePtr> FindShuffled(const TileBoard& board) {
     std::vector<TilePtr> shuffled;
     std::ranges::copy_if(board.Tiles(), std::back_inserter(shuffled), [&](const TilePtr& tile) {
-        const bool isFree = !tile->IsFixed && !tile->HasLockedEffect() &&
+        // A larger tile would cover what lies beside the place of a small one.
+        const bool isFree = !tile->IsFixed && !tile->HasLockedEffect() && tile->TileSize == TileSize &&
                             KindOf(tile->SpecialTileType).Shuffle != TileShuffle::Never;
         return isFree && board.FindConnected(*tile).empty() && !IsInFixedPlace(board, *tile);
     });

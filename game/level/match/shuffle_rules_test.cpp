@@ -42,7 +42,7 @@ TEST_F(ShuffleRulesTest, LeavesWhatBelongsToItsPlace) {
                  {Chain, false, false},       {Frozen, false, false},
                  {Key, false, false},         {Jumping, false, false},
                  {Hammer, false, true},       {Flipped, false, true},
-                 {Lock, false, false},        {Big, false, true},
+                 {Lock, false, false},        {Big, false, false},
                  {TickerBlock, false, false}, {TickerBlockClock, false, false}};
     for (const auto& [kind, isUsuallyShuffled, isShuffledWhenAllowed] : cases) {
         TileData& tile = Add(MakeTile(kind), {0, 0});
