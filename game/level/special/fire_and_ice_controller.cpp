@@ -57,15 +57,20 @@ void FireAndIceController::PlayAnimation() {
 
 void FireAndIceController::PlayShootAnimation(SceneObject& shooter, TileItemView& target, float delay) {
     SceneObject& ball = shooter.Find("ball")->Copy(&shooter);
-    const Vec3 goal = target.Object().WorldPosition(), way = goal - shooter.WorldPosition();
-    ball.SetLocalRotation(std::atan2(way.y, way.x) * 57.29578f + 90);  // the flame trails behind
     Animations().DelayedCall(&ball, delay, [&ball] {
         ball.SetActive(true);
         Vibrate(VibrationTarget::FireIceShoot);
         PlaySound("sfx_fireball");
     });
+    // A shuffle may whirl the tile about meanwhile.
+    const auto fly = [&ball, from = ball.WorldPosition(), tile = Ref(target)](float progress) {
+        if (!tile) return;
+        const Vec3 way = tile->Object().WorldPosition() - from;
+        ball.SetLocalRotation(std::atan2(way.y, way.x) * 57.29578f + 90);  // the flame trails behind
+        ball.SetWorldPosition(from + way * progress);
+    };
     Animations()
-        .Move(ball, goal, ShootTime)
+        .Start(&ball, ShootTime, {}, fly)
         ->SetDelay(delay)
         ->SetEase(Ease::InQuad)
         ->OnComplete([&ball, melt = Later(target, [this](TileItemView& tile) { RemoveIce(tile); })] {

@@ -70,7 +70,6 @@ void TickerBlockController::PlayLocksAnimation(const std::vector<TilePtr>& group
 void TickerBlockController::DestroyTickerBlock(const std::vector<TilePtr>& group) {
     constexpr float leaveTime = 0.35f;
     PlaySound("sfx_reveal");
-    ViewOf(group[0]).TweenMove = true;
     float farthest = 0;
     for (const TilePtr& tile : group) {
         const float delay = GetEffectTime(*group[0], *tile);

@@ -39,6 +39,7 @@ void TileFamily::PlayHammerAnimation(TileItemView& matched, Vec3 target, std::fu
 }
 
 void TileFamily::Dismiss(const std::vector<TilePtr>& tiles, float delay) {
+    for (const TilePtr& tile : tiles) ViewOf(tile).TweenMove = true;  // no shuffle takes their places
     TileItemView& first = ViewOf(tiles[0]);
     Animations().DelayedCall(&first, delay, Later(first, [this, tiles](TileItemView&) {
         for (const TilePtr& tile : tiles) ViewOf(tile).Object().SetActive(false);
