@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/base/clock.h"
-#include "engine/base/contains.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/running_services.h"
 #include "framework/flow/ab_testing_service.h"
@@ -25,8 +24,8 @@ void FlippedController::Initialize() {
 bool FlippedController::OnTap(TileItemView& tile) {
     const TilePtr data = tile.Data();
     if (data->SpecialTileType != SpecialTileType::Flipped || data->HasLockedEffect()) return false;
-    const bool isLeft = Contains(_left, data->Position);
-    if (isLeft) return true;
+    const auto isLeft = [&data](const auto& jump) { return jump.second == data->Position; };
+    if (std::ranges::any_of(_left, isLeft)) return true;
     // A lift carries it on with this move, so it turns before that. Who leaves a pile uncovers another one,
     // for whom the move is not to count.
     const bool isOnPile = IsStackedTile(*data);
@@ -61,7 +60,7 @@ void FlippedController::TryFlipTile(TileItemView& tile) {
 void FlippedController::FlipStackedTile(TileItemView& tile) {
     constexpr float jumpHeight = 1;
     constexpr int front = 1000;
-    _left.push_back(tile.Data()->Position);
+    _left[&tile] = tile.Data()->Position;
     TryUpdateStackTilePosition(Tiles(), *tile.Data());
     FlipTile(tile, jumpHeight);
     Tiles().RecalculateExposed();
@@ -88,7 +87,7 @@ void FlippedController::FlipTile(TileItemView& tile, float jumpHeight) {
         turned.Object().SetLocalScale(turned.ScaleOnBoard());
         turned.Data()->MakeDefault();
         turned.ShowState();
-        _left.clear();
+        _left.erase(&turned);
         _field.board.OnChanged.Raise();
     }));
 }

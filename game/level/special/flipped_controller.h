@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "game/level/special/tile_family.h"
 
 namespace vantrel {
@@ -22,7 +24,7 @@ private:
     void FlipTile(TileItemView& tile, float jumpHeight);
 
     double _nextFlip = 0;
-    std::vector<Vec2i> _left;  ///< where somebody has just jumped off
+    std::map<const TileItemView*, Vec2i> _left;  ///< where those that are in the air have jumped off
 };
 
 }  // namespace vantrel
