@@ -42,15 +42,15 @@ void LevelProcessorFeature::Initialize() {
            [this](const LevelConfig& config) { FindClosestMechanics(config.LevelData); });
 }
 
-LevelNews LevelProcessorFeature::Examine(const LevelData& level) const {
-    return CheckLevelMechanics(level, [this](SpecialTileType kind) {
-        return GetFeature<FTUEFeature>()->HasUnlockMechanicForTileType(kind);
+LevelNews LevelProcessorFeature::Examine(const LevelData& level, SpecialTileType known) const {
+    return CheckLevelMechanics(level, [this, known](SpecialTileType kind) {
+        return kind != known && GetFeature<FTUEFeature>()->HasUnlockMechanicForTileType(kind);
     });
 }
 
 void LevelProcessorFeature::FindClosestMechanics(const LevelData& current) {
     const int level = GetFeature<LevelFeature>()->CurrentLevel();
-    _news = Examine(current);
+    _news = Examine(current, SpecialTileType::Undefined);
     const auto isReached = [level](int found) { return found > 0 && found <= level; };
     const bool isBack = level < std::exchange(_lookedFrom, level);  // testers go wherever they want
     if (isBack || isReached(_outlook.NextGiftLevel) || isReached(_outlook.NextNewMechanicLevel)) {
@@ -80,12 +80,10 @@ void LevelProcessorFeature::LookInto(int level, int search) {
     levels->LoadLevel(level, [=, this](const LevelData* data) {
         if (!data || search != _search) return;
         _seenUpTo = level;
-        const LevelNews news = Examine(*data);
-        if (news.HasGift && _outlook.NextGiftLevel == 0) _outlook.NextGiftLevel = level;
         // What the current level brings is no news any more when it is won.
-        const bool isNews =
-            news.NewMechanic != SpecialTileType::Undefined && news.NewMechanic != _news.NewMechanic;
-        if (isNews && _outlook.NextNewMechanicLevel == 0) {
+        const LevelNews news = Examine(*data, _news.NewMechanic);
+        if (news.HasGift && _outlook.NextGiftLevel == 0) _outlook.NextGiftLevel = level;
+        if (news.NewMechanic != SpecialTileType::Undefined && _outlook.NextNewMechanicLevel == 0) {
             _outlook.NextNewMechanicLevel = level;
             _outlook.NextNewMechanicType = news.NewMechanic;
         }

@@ -47,7 +47,8 @@ protected:
     void Initialize() override;
 
 private:
-    LevelNews Examine(const LevelData& level) const;
+    /// `known` is a kind that is no news any more.
+    LevelNews Examine(const LevelData& level, SpecialTileType known) const;
     void FindClosestMechanics(const LevelData& current);
     void LookInto(int level, int search);
     void FindNextFeature();
