@@ -65,6 +65,7 @@ private:
     std::vector<int> ColoursOf(SpecialTileType kind) const;
     bool HasAccessibleKeys() const;
     bool HasEnoughAdjacentTilesForChain() const;
+    bool CanAllCurtainsOpen() const;
     bool HoldAtLeast(SpecialTileType container, int count) const;
     Result ValidateSpecificTiles() const;
     Result ValidateCounterLocks(int tilesCount) const;
@@ -162,6 +163,50 @@ bool BoardCheck::HasEnoughAdjacentTilesForChain() const {
     });
 }
 
+/// Plays with the icons that the author has named, and rolls up the curtains that show them. The deal itself
+/// sees to all others.
+bool BoardCheck::CanAllCurtainsOpen() const {
+    Random chance(1);
+    GameplayBoard board(_board, chance);
+    const auto isCurtain = [](const TilePtr& tile) { return tile->SpecialTileType == Curtains; };
+    const auto rollUp = [&] {  // until they are as long as their icons
+        for (const TilePtr& tile : board.TilesList) {
+            const int icons = static_cast<int>(tile->CurtainIconIndices.size());
+            const int gone = isCurtain(tile) ? std::max(tile->TileSize.y - TileSize.y * icons, 0) : 0;
+            tile->Position.y += gone;
+            tile->TileSize.y -= gone;
+        }
+        std::erase_if(board.TilesList, [&](const TilePtr& tile) {
+            return isCurtain(tile) && tile->CurtainIconIndices.empty();
+        });
+    };
+    for (const TilePtr& tile : board.TilesList) {
+        std::erase_if(tile->CurtainIconIndices, [this](int icon) {
+            return std::ranges::none_of(_tiles, [icon](const TileData& t) { return t.IconIndex == icon; });
+        });
+    }
+    std::map<int, int> matched;
+    for (bool goesOn = true; goesOn;) {
+        goesOn = false;
+        rollUp();
+        if (std::ranges::none_of(board.TilesList, isCurtain)) return true;
+        const std::set<TilePtr> hidden = FindOutOfReach(TileBoard(board), {Curtains});
+        std::map<int, int> inFront;
+        for (const TilePtr& tile : board.TilesList) inFront[tile->IconIndex] += hidden.contains(tile) ? 0 : 1;
+        for (const auto& [icon, count] : inFront) {
+            if (icon == 0 || matched[icon] + 3 > count) continue;
+            matched[icon] += 3;
+            goesOn = true;
+            for (const TilePtr& tile : board.TilesList) {
+                std::vector<int>& icons = tile->CurtainIconIndices;
+                const auto shown = std::ranges::find(icons, icon);
+                if (shown != icons.end()) icons.erase(shown);
+            }
+        }
+    }
+    return false;
+}
+
 bool BoardCheck::HoldAtLeast(SpecialTileType container, int count) const {
     return std::ranges::all_of(_tiles, [&](const TileData& tile) {
         return tile.SpecialTileType != container || CountContent(tile) >= count;
@@ -212,11 +257,9 @@ Result BoardCheck::Validate() const {
     const int keys = GetSpecialTilesCount(Key), switching = GetSpecialTilesCount(Switching),
               hammers = GetSpecialTilesCount(Hammer);
     const int fire = GetSpecialTilesCount(Fire), frozen = GetSpecialTilesCount(Frozen);
-    int dealt = 0, ordinary = 0;
-    const auto count = [&](const TilePtr& tile) {
-        if (!KindOf(tile->SpecialTileType).HasIcon) return;
-        ++dealt;
-        ordinary += tile->HasLockedEffect() || tile->HasSpecialTileEffect(SpecialTileEffect::Water) ? 0 : 1;
+    int dealt = 0;
+    const auto count = [&dealt](const TilePtr& tile) {
+        dealt += KindOf(tile->SpecialTileType).HasIcon ? 1 : 0;
     };
     for (const TilePtr& tile : _played.Tiles()) {
         count(tile);
@@ -246,7 +289,7 @@ Result BoardCheck::Validate() const {
     result.AssertError(GetSpecialTilesExposedCount(Key, true) == 0, "Key tiles can't be exposed.");
     result.AssertError(GetSpecialTilesCount(Gift) <= 1, "You can't have more than 1 gift tile");
     result.AssertError(GetSpecialTilesExposedCount(Gift, false) == 0, "Gift tiles can't be exposed.");
-    result.AssertError(ordinary >= 2 * GetSpecialTilesCount(Joker), "Too many jokers.");
+    result.AssertError(dealt >= 2 * GetSpecialTilesCount(Joker), "Too many jokers.");
     result.AssertError(switching + _board.SwitchingTilesCount != 1, "You can't have only one switching tile");
     result.AssertError(hammers <= MostHammers,
                        "Too many hammers: their stones leave no room for three tiles.");
@@ -263,6 +306,7 @@ Result BoardCheck::Validate() const {
     result.AssertError(HoldAtLeast(Escalator, 2), "Escalator cannot have less then 2 tiles inside");
     result.AssertError(IsSpecialTilesExposed(Lock), "Tiles cannot be placed on the lock.");
     result.AssertError(IsSpecialTilesExposed(Curtains), "Tiles cannot be placed on the curtain.");
+    result.AssertError(CanAllCurtainsOpen(), "The icons of a curtain must be within reach.");
     result.AssertError(AreExposed([](const TileData& tile) { return !tile.Connections.empty(); }),
                        "All connected tiles have to be exposed.");
     result.AssertError(IsSpecialTilesExposed(Conveyor), "All conveyor tiles have to be exposed.");

@@ -251,6 +251,16 @@ TEST(LevelValidationTest, TellsWhatIsWrongWithABoard) {
         {{{TickerBlockClock, {0, 0}, 0, 6}}, {"Counter lock requires more tile than available on the board"}},
         {{{TickerBlockClock, {0, 0}, 0, 5}, {TickerBlock, {4, 0}}},
          {"Counter lock must be connected to the clock tile"}},
+        // A joker goes with two tiles that have an icon, whatever lies on these.
+        {{{Joker, {0, 0}}, {Joker, {2, 0}}, {Joker, {4, 0}}, {Joker, {0, 4}}}, {"Too many jokers."}},
+        {{{Joker, {0, 0}},
+          {Joker, {2, 0}},
+          {Joker, {4, 0}},
+          {Joker, {0, 4}},
+          {Water, {2, 4}},
+          {Water, {4, 4}},
+          {Water, {0, 6}}},
+         sound},
         {{{GoodyBag, {0, 0}}, {Joker, {2, 0}}, {Time, {4, 0}}},
          {"Time tiles count must be multiple of 3.", "Goody bags cannot be empty"}},
     };
@@ -288,6 +298,34 @@ TEST(LevelValidationTest, TellsWhatContainersMustNotHold) {
         tile.GoodyBagTiles = held;
         const Result result = level.Validate();
         EXPECT_EQ(result.Messages().empty() ? "" : result.Messages()[0], message);
+    }
+}
+
+/// Two lengths of cloth, behind which the second three may lie.
+TEST(LevelValidationTest, KnowsWhetherACurtainCanBeOpened) {
+    const struct {
+        const char* what;
+        std::vector<int> icons;
+        Vec2i hidden;  ///< where the tiles with the icon 2 lie
+        bool canOpen;
+    } cases[] = {{"icons that the game chooses", {}, {0, 2}, true},
+                 {"in front", {1, 2}, {4, 0}, true},
+                 {"behind the lower half, which opens first", {1, 2}, {0, 0}, true},
+                 {"behind the upper half", {1, 2}, {0, 2}, false},
+                 {"one icon twice, and three tiles", {1, 1}, {4, 0}, false},
+                 {"an icon that no tile has", {1, 7}, {4, 0}, true}};
+    for (const auto& test : cases) {
+        LevelData level;
+        level.BoardsList = {BoardOf({{-7, 0}, {-7, 2}, {-7, 4}, test.hidden, test.hidden, test.hidden})};
+        std::vector<TileData>& tiles = level.BoardsList[0].TilesList;
+        for (size_t i = 0; i < tiles.size(); ++i) {
+            tiles[i].Layer = static_cast<int>(i);
+            tiles[i].IconIndex = i < 3 ? 1 : 2;
+        }
+        TileData& curtain = tiles.emplace_back(MakeTile(SpecialTileType::Curtains));
+        curtain.Id = curtain.Layer = 9;
+        curtain.CurtainIconIndices = test.icons;
+        EXPECT_EQ(level.Validate().Success(), test.canOpen) << test.what;
     }
 }
 
