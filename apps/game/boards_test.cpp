@@ -279,6 +279,52 @@ TEST_F(BoardsTest, FaceDownTilesTurnWhereverTheyLie) {
     SetFlags({});
 }
 
+TEST_F(BoardsTest, EveryTileCanBeTakenHoweverItWasDrawn) {
+    const struct {
+        const char *what, *board, *steps;
+        Change change;
+    } cases[] = {
+        {"a joker that is marked as open", R"("layers": [["+ooo"]])", "2 1 - 3 4 - -",
+         [](std::vector<TileData>& tiles) { tiles[0].Revealed = true; }},
+        {"a low lift", R"("lift": 2, "layers": [["E.o"]])", "offered - offered - 2 - -",
+         [](std::vector<TileData>& tiles) { tiles[0].TileSize = TileSize; }},
+        {"beside a broad curtain", R"("layers": [["oooooo"], ["V"]])", "1 2 3 - - 4 5 6 - - -",
+         [](std::vector<TileData>& tiles) {
+             tiles[6].TileSize = BigTileSize;
+             tiles[6].Position = {0, 0};
+             for (int i = 0; i < 6; ++i) tiles[static_cast<size_t>(i)].Position = {i % 2 * 6 - 2, i / 2 * 2};
+         }},
+        {"bamboo on all tiles", R"("layers": [["ccc"]])", "1 2 3 - -", {}},
+    };
+    for (const auto& test : cases) {
+        Begin(test.board, test.change);
+        game->Wait(1);
+        Play(test.steps);
+        EXPECT_EQ(game->Ended(), TestPlay::End::Won) << test.what;
+    }
+}
+
+/// The rules say that the tiles lie open, but the lock takes each touch.
+TEST_F(BoardsTest, WhatNoFingerCanReachIsSetFree) {
+    Begin(R"("layers": [["ooo.L"]])");
+    game->Wait(1);
+    game->View()._boardView->ViewOf(*Tile(4)).Object().SetLocalScale(8);
+    Play("1 2 3 -");
+    EXPECT_EQ(InRack(), std::vector<int>());
+    game->Wait(3);
+    Play("1 2 3 - -");
+    EXPECT_EQ(game->Ended(), TestPlay::End::Won);
+}
+
+TEST_F(BoardsTest, WhatIsBreakingTakesNoPartInAShuffle) {
+    Begin(R"("layers": [["bbb", "Boo", "o"]])");
+    const SceneObject& gong = game->View()._boardView->ViewOf(*Tile(4)).Object();
+    Play("1 2 3");
+    for (int frame = 0; frame < 300 && gong.LocalScale().x > 0.9f; ++frame) game->Frame();
+    Play("shuffle");
+    EXPECT_LT(gong.LocalScale().x, 0.9f);
+}
+
 TEST_F(BoardsTest, OfAPileOnARopeOnlyTheUppermostTileHasToLieOpen) {
     SetFlags({{"connected_exposed", true}});
     Begin(R"("pile": 3, "layers": [["P..o..o", "oooo"]])", [](std::vector<TileData>& tiles) {

@@ -6,6 +6,7 @@
 #include "engine/animation/tweens.h"
 #include "engine/base/contains.h"
 #include "engine/bundles/asset_source.h"
+#include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/render/draw_groups.h"
 #include "engine/scene/scene.h"
@@ -268,6 +269,13 @@ void BoardView::MoveFaces(const std::vector<TilePtr>& tiles, const std::vector<T
 
 void BoardView::TellFreed(TileItemView& tile) {
     if (tile.Data()->State == TileItemState::Exposed) OnItemFreed.Raise(tile);
+}
+
+bool BoardView::IsWithinReach(const GameplayTileData& tile) {
+    const SceneObject& object = ViewOf(tile).Object();
+    const SceneObject* cover = Engine().input->CoverOf(GetScene(), object);
+    if (!cover) return Engine().input->CanTouch(GetScene(), object);
+    return !cover->Get<TileItemView>();  // whatever else lies there goes again
 }
 
 void BoardView::ShowAll() {

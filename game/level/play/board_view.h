@@ -82,6 +82,8 @@ public:
     void LetGo(const std::vector<TilePtr>& tiles);
     /// Gives the first tile the face of the first one before it, and so on: its view comes along.
     void MoveFaces(const std::vector<TilePtr>& tiles, const std::vector<TilePtr>& before);
+    /// Whether a finger gets at a tile: no other one is touched in its place, and its carrier shows it.
+    bool IsWithinReach(const GameplayTileData& tile);
     void ShowAll();
     /// The object below which a tile's view belongs: what is carried is seen only within what carries it.
     SceneObject& HomeOf(const GameplayTileData& tile);

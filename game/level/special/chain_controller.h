@@ -10,6 +10,7 @@ class ChainController : public TileFamily {
 public:
     explicit ChainController(const PlayedBoard& field);
 
+    void Initialize() override { LookAround(); }
     void OnMissing(const Move& move) override;
     void OnTaken(const Move& move) override;
     void OnOpened(const Move& move) override { OnTaken(move); }

@@ -194,8 +194,11 @@ TilePtr GetNextTileToPull(std::vector<TilePtr>& waiting, const std::vector<TileP
 }
 
 bool CanGoOn(const TileBoard& board) {
-    return std::ranges::any_of(
-        board.Tiles(), [&](const TilePtr& tile) { return LeadsOn(*tile) && !IsTiedBack(board, tile); });
+    return std::ranges::any_of(board.Tiles(), [&](const TilePtr& tile) { return CanGoOnWith(board, tile); });
+}
+
+bool CanGoOnWith(const TileBoard& board, const TilePtr& tile) {
+    return LeadsOn(*tile) && !IsTiedBack(board, tile);
 }
 
 Obstacles FindObstacles(const TileBoard& board) {
@@ -206,10 +209,13 @@ Obstacles FindObstacles(const TileBoard& board) {
         return tile.HasLockedEffect() || (isOpen(tile) && (sleeps || !tile.Connections.empty()));
     });
     if (!found.held.empty()) return found;
-    found.inTheWay = FindTiles(board, [&](const GameplayTileData& tile) {
-        return isOpen(tile) && tile.GoodyBagTileDatas.empty() && tile.CarriedTiles.empty();
-    });
-    if (!found.inTheWay.empty()) return found;
+    for (const bool canLeadOn : {false, true}) {
+        found.inTheWay = FindTiles(board, [&](const GameplayTileData& tile) {
+            return isOpen(tile) && tile.GoodyBagTileDatas.empty() && tile.CarriedTiles.empty() &&
+                   LeadsOn(tile) == canLeadOn;
+        });
+        if (!found.inTheWay.empty()) return found;
+    }
     found.held = FindTiles(board, isOpen);
     return found;
 }

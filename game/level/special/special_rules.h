@@ -67,11 +67,12 @@ bool CanBePulled(const GameplayTileData& tile);
 /// the first.
 TilePtr GetNextTileToPull(std::vector<TilePtr>& waiting, const std::vector<TilePtr>& rack);
 
-/// Whether a touch can still do something that leads on.
+/// Whether a touch can still do something that leads on, and whether it does so on this tile.
 bool CanGoOn(const TileBoard& board);
-/// The tiles that have to give way when no touch leads on any more. What is held is to be set free. Only when
+bool CanGoOnWith(const TileBoard& board, const TilePtr& tile);
+/// The tiles that have to give way when no finger gets on any more. What is held is to be set free. Only when
 /// there is nothing like that, what lies in the way leaves, and never anything that has tiles inside: others
-/// would miss them.
+/// would miss them. They would miss a tile that can be taken as well, so it is the last to leave.
 struct Obstacles {
     std::vector<TilePtr> held, inTheWay;
 };

@@ -86,7 +86,7 @@ TEST(SpecialRulesTest, NothingKeepsABoardFromEnding) {
         bool canGoOn;
         size_t held, inTheWay;
     } cases[] = {
-        {"a plain tile", {{{0, 0}}, {{4, 0}, 0, Barrier}}, true, 0, 2},
+        {"a plain tile", {{{0, 0}}, {{4, 0}, 0, Barrier}}, true, 0, 1},
         {"a bag to open", {{{0, 0}, 0, GoodyBag}}, true, 0, 1},
         {"a chain on top of a tile", {{{0, 0}}, {{1, 0}, 0, Chain}}, false, 1, 0},
         {"a chain in the mouth of a box", {{{0, 2}, 0, MagicBox}, {{0, 0}, 0, Chain}}, false, 1, 0},

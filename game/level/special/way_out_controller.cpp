@@ -1,5 +1,7 @@
 #include "game/level/special/way_out_controller.h"
 
+#include <algorithm>
+
 #include "framework/core/debugger.h"
 #include "framework/core/running_services.h"
 #include "framework/popups/popup_service.h"
@@ -28,6 +30,12 @@ WayOutController::WayOutController(const PlayedBoard& field) : TileFamily(field)
     Listen(_field.board.OnChanged, [this] { LookAgainLater(); });
 }
 
+bool WayOutController::IsWayOpen() const {
+    return std::ranges::any_of(Tiles().Tiles(), [this](const TilePtr& tile) {
+        return CanGoOnWith(Tiles(), tile) && _field.board.IsWithinReach(*tile);
+    });
+}
+
 void WayOutController::LookAgainLater() {
     constexpr float patience = 3;
     Animations().DelayedCall(&_field.board, patience,
@@ -38,7 +46,7 @@ void WayOutController::LookAgainLater() {
 
 void WayOutController::OpenTheWay() {
     Rack& rack = _field.rack.Rules();
-    if (_field.board.BoardsCount() == 0 || CanGoOn(Tiles())) return;
+    if (_field.board.BoardsCount() == 0 || IsWayOpen()) return;
     if (Tiles().IsEmpty() && rack.Tiles().empty()) return;
     const auto* popups = RunningServices::Find<PopupService>();
     const bool isReading = popups && (popups->IsActiveAnyPopup() || popups->IsLoadingAnyPopup());

@@ -15,6 +15,8 @@ public:
     void OnContinue() override { LookAgainLater(); }
 
 private:
+    /// Whether the player can still do something that leads on: a finger decides, whatever the rules say.
+    bool IsWayOpen() const;
     void LookAgainLater();
     void OpenTheWay();
 
