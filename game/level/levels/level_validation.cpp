@@ -40,6 +40,31 @@ bool HasMagicBoxOverlap(const TileData& tile, const TileData& box) {
     return TileBoard::TileOverlaps(tile, area);
 }
 
+bool IsCurtain(const TilePtr& tile) { return tile->SpecialTileType == Curtains; }
+
+/// Lets each curtain be as long as its icons. One without any is gone.
+void RollUpCurtains(std::vector<TilePtr>& tiles) {
+    std::erase_if(tiles,
+                  [](const TilePtr& tile) { return IsCurtain(tile) && tile->CurtainIconIndices.empty(); });
+    for (const TilePtr& tile : tiles) {
+        if (!IsCurtain(tile)) continue;
+        const int icons = static_cast<int>(tile->CurtainIconIndices.size());
+        const int gone = std::max(tile->TileSize.y - TileSize.y * icons, 0);
+        tile->Position.y += gone;
+        tile->TileSize.y -= gone;
+    }
+}
+
+/// Counts the tiles with each of the author's icons that can be taken while all curtains hang.
+std::map<int, int> CountIconsInFront(const GameplayBoard& board) {
+    const std::set<TilePtr> hidden = FindOutOfReach(TileBoard(board), {Curtains});
+    std::map<int, int> counts;
+    for (const TilePtr& tile : board.TilesList) {
+        if (tile->IconIndex != 0 && !hidden.contains(tile)) ++counts[tile->IconIndex];
+    }
+    return counts;
+}
+
 /// The rules for whoever draws a board. They go by the layers of the file, not by those of play.
 class BoardCheck {
 public:
@@ -168,18 +193,6 @@ bool BoardCheck::HasEnoughAdjacentTilesForChain() const {
 bool BoardCheck::CanAllCurtainsOpen() const {
     Random chance(1);
     GameplayBoard board(_board, chance);
-    const auto isCurtain = [](const TilePtr& tile) { return tile->SpecialTileType == Curtains; };
-    const auto rollUp = [&] {  // until they are as long as their icons
-        for (const TilePtr& tile : board.TilesList) {
-            const int icons = static_cast<int>(tile->CurtainIconIndices.size());
-            const int gone = isCurtain(tile) ? std::max(tile->TileSize.y - TileSize.y * icons, 0) : 0;
-            tile->Position.y += gone;
-            tile->TileSize.y -= gone;
-        }
-        std::erase_if(board.TilesList, [&](const TilePtr& tile) {
-            return isCurtain(tile) && tile->CurtainIconIndices.empty();
-        });
-    };
     for (const TilePtr& tile : board.TilesList) {
         std::erase_if(tile->CurtainIconIndices, [this](int icon) {
             return std::ranges::none_of(_tiles, [icon](const TileData& t) { return t.IconIndex == icon; });
@@ -188,13 +201,9 @@ bool BoardCheck::CanAllCurtainsOpen() const {
     std::map<int, int> matched;
     for (bool goesOn = true; goesOn;) {
         goesOn = false;
-        rollUp();
-        if (std::ranges::none_of(board.TilesList, isCurtain)) return true;
-        const std::set<TilePtr> hidden = FindOutOfReach(TileBoard(board), {Curtains});
-        std::map<int, int> inFront;
-        for (const TilePtr& tile : board.TilesList) inFront[tile->IconIndex] += hidden.contains(tile) ? 0 : 1;
-        for (const auto& [icon, count] : inFront) {
-            if (icon == 0 || matched[icon] + 3 > count) continue;
+        RollUpCurtains(board.TilesList);
+        for (const auto& [icon, count] : CountIconsInFront(board)) {
+            if (matched[icon] + 3 > count) continue;
             matched[icon] += 3;
             goesOn = true;
             for (const TilePtr& tile : board.TilesList) {
@@ -204,7 +213,7 @@ bool BoardCheck::CanAllCurtainsOpen() const {
             }
         }
     }
-    return false;
+    return std::ranges::none_of(board.TilesList, IsCurtain);
 }
 
 bool BoardCheck::HoldAtLeast(SpecialTileType container, int count) const {
