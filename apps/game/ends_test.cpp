@@ -97,12 +97,19 @@ protected:
         PressAll();
     }
 
-    /// All buttons of popups, but those that lead into a level or to a film.
-    void PressAll() {
+    /// Presses all buttons of popups, but those that lead into a level or to a film. Whoever only wants to
+    /// leave presses the cross where there is one.
+    void PressAll(bool wantsToLeave = false) {
         std::vector<Ref<Button>> buttons;
         for (const auto& root : game.Game().scene.Roots()) {
             if (!root->Get<BasePopupView>() || !root->IsActive()) continue;
-            for (Button* button : root->GetAllBelow<Button>()) buttons.emplace_back(*button);
+            const std::vector<Button*> all = root->GetAllBelow<Button>();
+            const auto cross = std::ranges::find_if(
+                all, [](const Button* button) { return button->Object().Name() == "close"; });
+            if (wantsToLeave && cross != all.end())
+                buttons.emplace_back(**cross);
+            else
+                buttons.insert(buttons.end(), all.begin(), all.end());
         }
         for (const auto& button : buttons) {
             if (!button || !game.Game().input.CanTouch(game.Game().scene, button->Object())) continue;
@@ -110,12 +117,13 @@ protected:
             if (name != "play" && name != "watch") button->Click();
         }
     }
-    /// Whether all popups are gone soon. The player takes what still comes out of a chest.
+    /// Whether all popups are gone soon. The player takes what still comes out of a chest, hears how all
+    /// events have ended, and that the next ones are on.
     bool IsLobbyFree() {
-        for (int second = 0; second < 20; ++second) {
+        for (int second = 0; second < 40; ++second) {
             game.Wait(1);
             if (!Service<PopupService>().IsActiveAnyPopup()) return true;
-            PressAll();
+            PressAll(true);
         }
         return false;
     }
