@@ -472,6 +472,22 @@ TEST_F(BoardsTest, ABombComesBeforeTheRackThatIsFullWithTheSameMove) {
     EXPECT_TRUE(game->Controller()->IsLevelStarted());
 }
 
+/// Until a power-up helps.
+TEST_F(BoardsTest, TheHintAtThePowerUpsComesAgainWithEachTileThatDoesNotHelp) {
+    Begin(
+        R"("layers": [["1234567", "1234567"], ["8888888", "8888888"], ["8999999", "9999999"], ["1234567", "99"]])");
+    const auto* hint = game->View()._powerUpHintTooltipView->Object().Get<CanvasGroup>();
+    Play("43 44 45 46 47 -");
+    EXPECT_EQ(hint->Alpha(), 1);
+    game->Wait(3);
+    EXPECT_EQ(hint->Alpha(), 0);
+    Play("48 -");
+    EXPECT_EQ(hint->Alpha(), 1);
+    Play("shuffle");
+    game->Wait(0.6f);
+    EXPECT_EQ(hint->Alpha(), 0);
+}
+
 TEST_F(BoardsTest, AFilmPaysForOneJokerALevel) {
     auto& ads = RunningServices::Find<FeatureResolver>()
                     ->Resolve<GameContentFeature>()
