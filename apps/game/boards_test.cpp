@@ -19,6 +19,7 @@
 #include "game/level/special/rope_view.h"
 #include "game/level/special/special_rules.h"
 #include "game/player/content/game_content_feature.h"
+#include "test_support/log_recorder.h"
 
 namespace vantrel {
 namespace {
@@ -30,6 +31,7 @@ class BoardsTest : public testing::Test {
 protected:
     static void SetUpTestSuite() { game = std::make_unique<TestPlay>("boards_test"); }
     static void TearDownTestSuite() { game.reset(); }
+    void TearDown() override { EXPECT_EQ(log.Count(LogType::Exception), 0) << log.lines.back().message; }
 
     /// `board` is what stands between the braces of a drawing. `change` is for what no drawing can say.
     static void Begin(const std::string& board, const Change& change = {}) {
@@ -107,6 +109,7 @@ protected:
     }
 
     static std::unique_ptr<TestPlay> game;
+    LogRecorder log;
 };
 
 std::unique_ptr<TestPlay> BoardsTest::game;
@@ -459,6 +462,15 @@ TEST_F(BoardsTest, NothingIsLostAsLongAsSomethingLeavesByItself) {
     }
 }
 
+/// They become clovers while the rack still moves its tiles.
+TEST_F(BoardsTest, TheLastJokerLandsWhenThreeAlikeHaveJustLeft) {
+    Begin(R"("layers": [["ooo", "+++"]])");
+    Play("1 2 3 4 5");
+    game->Wait(0.2f);
+    Play("6 - -");
+    EXPECT_EQ(game->Ended(), TestPlay::End::Won);
+}
+
 /// Taking the last tile back mends both.
 TEST_F(BoardsTest, ABombComesBeforeTheRackThatIsFullWithTheSameMove) {
     Begin(R"("fuse": 7, "layers": [["t112233", "123444o", "o"]])");
@@ -534,27 +546,40 @@ TEST(ClockTest, WhoTakesTheLastTileInTimeHasMadeIt) {
     }
 }
 
-TEST(ClockTest, SellsNoTimeOnceItHasRunOut) {
+void TakeAll(TestPlay& game) {
+    for (const TilePtr& tile : std::vector<TilePtr>(game.View()._boardView->Current().Tiles()))
+        game.Press(game.View()._boardView->ViewOf(*tile).Object().WorldPosition().XY());
+}
+
+/// Presses the button, and gives what that has cost.
+int64_t BuyTime(TestPlay& game) {
+    const auto* inventory = RunningServices::Find<InventoryService>();
+    const int64_t before = inventory->GetAmount(ItemType::Coins);
+    game.Press(
+        game.View()._timeBoostersGroup->GetBelow<TimeBoosterButtonView>()->Object().WorldPosition().XY());
+    game.Wait(0.1f);
+    return before - inventory->GetAmount(ItemType::Coins);
+}
+
+TEST(ClockTest, SellsTimeAsLongAsItRuns) {
     TestPlay game("clock_test", GameType::DailyChallenge);
-    LevelData level = ReadLevelFile(R"({"boards": [{"icons": 1, "layers": [["ooo"]]}]})");
+    LevelData level = ReadLevelFile(
+        R"({"boards": [{"icons": 1, "layers": [["ooo"]]}, {"icons": 1, "layers": [["ooo"]]}]})");
     level.Time = 5;
     game.Begin(level);
     game.WaitForStart();
-    const auto buy = [&] {
-        const auto* inventory = RunningServices::Find<InventoryService>();
-        const int64_t before = inventory->GetAmount(ItemType::Coins);
-        game.Press(
-            game.View()._timeBoostersGroup->GetBelow<TimeBoosterButtonView>()->Object().WorldPosition().XY());
-        game.Wait(0.1f);
-        return before - inventory->GetAmount(ItemType::Coins);
-    };
-    EXPECT_EQ(buy(), 100);
-    game.Wait(19.4f);
-    for (const TilePtr& tile : std::vector<TilePtr>(game.View()._boardView->Current().Tiles()))
-        game.Press(game.View()._boardView->ViewOf(*tile).Object().WorldPosition().XY());
+    TakeAll(game);
+    while (game.Controller()->IsLevelStarted()) game.Frame();
+    EXPECT_EQ(BuyTime(game), 100) << "the next board slides in";
+
+    level.BoardsList.pop_back();
+    game.Begin(level);
+    game.WaitForStart();
+    game.Wait(4.5f);
+    TakeAll(game);
     while (game.View()._levelTimer->IsRunning()) game.Frame();
     EXPECT_TRUE(game.Controller()->IsLevelStarted()) << "the last tiles are still on their way";
-    EXPECT_EQ(buy(), 0);
+    EXPECT_EQ(BuyTime(game), 0);
 }
 
 }  // namespace
