@@ -2,6 +2,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/hole_overlay.h"
 #include "engine/ui/input_field.h"
+#include "engine/ui/side_room.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/toggle.h"
 #include "engine/ui/ui_fixture.h"
@@ -86,6 +87,18 @@ TEST_F(UiTest, TheScreenIsAsHighAsTheWindowShows) {
     camera.SetPixels({3000, 1000});
     Frames();
     EXPECT_EQ(canvas.Rect()->Size(), (Vec2{1100, 2400}));
+}
+
+TEST_F(UiTest, WhatKeepsToTheEdgesLeavesTheMiddleFreeInAWideWindow) {
+    SceneObject& sides = Element("sides", canvas, {});
+    sides.Rect()->Fill();
+    SideRoom& room = sides.Add<SideRoom>();
+    *static_cast<float*>(RecordOf<SideRoom>().Find("_width")->In(static_cast<void*>(&room))) = 260;
+    for (const auto& [pixels, width] : {std::pair{1100, 1100}, {1600, 1100}, {1700, 1620}, {3000, 1620}}) {
+        camera.SetPixels({static_cast<float>(pixels), 2400});
+        Frames();
+        EXPECT_EQ(sides.Rect()->Size().x, static_cast<float>(width)) << pixels;
+    }
 }
 
 TEST_F(UiTest, APageCanGoOutOfSightAndOutOfReach) {

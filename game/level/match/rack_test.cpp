@@ -47,6 +47,17 @@ TEST(RackTest, PutsLikeBesideLike) {
     for (const auto& [added, expected] : cases) EXPECT_EQ(TestRack(added).Letters(), expected) << added;
 }
 
+TEST(RackTest, CountsWhatIsLikeATile) {
+    const struct {
+        const char* tiles;
+        int expected;  // others like the first one
+    } cases[] = {{"A", 0}, {"AB", 0}, {"ABA", 1}, {"AcA", 1}, {"hAh", 1}, {"ABAA", 2}};
+    for (const auto& [tiles, expected] : cases) {
+        const TestRack rack(tiles);
+        EXPECT_EQ(rack.CountAlike(*rack.Tiles()[0]), expected) << tiles;
+    }
+}
+
 TEST(RackTest, LetsThreeAlikeLeave) {
     TestRack rack("AAAAB");
     const auto triples = rack.TakeTriples();
