@@ -387,6 +387,12 @@ const std::vector<Story> Stories{
      .seconds = 20,
      .settle = "wait ScrollableLobbyView\nwait 1\nkill 1\n",
      .date = Sunday},
+    {.name = "going on after a loss",
+     .before = {{ToTheLobby, ComeToThePastimes}},
+     .act = ToTheQuietLobby + "tap _playButton\nlose\ntap _playOnButton\nwait 3\nlose",
+     .seconds = 20,
+     .settle = "wait ScrollableLobbyView\nwait 1\nkill 1\n",
+     .date = Sunday},
     {.name = "coins among the crown taps",
      .before = {{TheFirstLevel,
                  [](UserStateData& user) {

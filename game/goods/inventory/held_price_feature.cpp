@@ -18,6 +18,13 @@ void HeldPriceFeature::Initialize() {
                             [this] { GiveBack(); }));
 }
 
+void HeldPriceFeature::Pay(const Items& price, std::function<void()> onUsedUp) {
+    GetFeature<UserStateFeature>()->SaveTogether([&] {
+        GetService<InventoryService>()->Withdraw(price);
+        Hold(price, std::move(onUsedUp));
+    });
+}
+
 void HeldPriceFeature::Hold(const Items& price, std::function<void()> onUsedUp) {
     GiveBack();
     _isHeld = true;

@@ -12,8 +12,9 @@ namespace vantrel {
 /// at the next start.
 class HeldPriceFeature : public BaseFeature {
 public:
-    /// Holds a price that is being taken, in the same save. `onUsedUp` notes what was free, which is used up
-    /// in the same way.
+    /// Takes a price and holds it. `onUsedUp` notes what was free, which is used up in the same way.
+    void Pay(const Items& price, std::function<void()> onUsedUp = {});
+    /// Holds a price that somebody else takes, in the same save.
     void Hold(const Items& price, std::function<void()> onUsedUp = {});
     /// Called when it begins to matter, or has ended without that. It may be called at any time.
     void UseUp();

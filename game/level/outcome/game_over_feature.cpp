@@ -44,21 +44,21 @@ Items GameOverFeature::ContinuePrice() const {
 }
 
 bool GameOverFeature::TryPlayOnPrice() {
-    auto* inventory = GetService<InventoryService>();
     auto* gameplay = GetFeature<GameplayFeature>();
     const Items price = ContinuePrice();
-    if (!inventory->CanWithdraw(price)) return false;
-    GetFeature<UserStateFeature>()->SaveTogether([&] {
-        GetFeature<HeldPriceFeature>()->Hold(price);
-        gameplay->BombExploded ? gameplay->Controller()->ButtonOf(ItemType::UndoPowerUp)->Withdraw()
-                               : inventory->Withdraw(price);
-    });
+    if (!GetService<InventoryService>()->CanWithdraw(price)) return false;
+    auto* held = GetFeature<HeldPriceFeature>();
     if (gameplay->BombExploded) {
+        GetFeature<UserStateFeature>()->SaveTogether([&] {
+            gameplay->Controller()->ButtonOf(ItemType::UndoPowerUp)->Withdraw();
+            held->Hold(price);
+        });
         gameplay->UsedPowerups = true;
         TellFlow(BIAnalyticsEvent::egs_bomb_continue, CurrencyFlowType::Out, price);
         gameplay->Controller()->ActivateTickingBombUndo();
         return true;
     }
+    held->Pay(price);
     TellFlow(BIAnalyticsEvent::paid_continue, CurrencyFlowType::Out, price,
              {{"watch_ad", false}, {"play_price", TotalOf(price._coins)}});
     gameplay->ContinuePlayOnPrice();

@@ -67,13 +67,8 @@ int FortuneCookieFeature::AgreeOnGame() {
 bool FortuneCookieFeature::TryPlay() {
     const int playPrice = AgreeOnGame();
     const int price = GetNextFreeTimeLeft() > 0 ? playPrice : 0;
-    const Items coins = Some(ItemType::Coins, price);
-    auto* inventory = GetService<InventoryService>();
-    if (!inventory->CanWithdraw(coins)) return false;
-    GetFeature<UserStateFeature>()->SaveTogether([&] {
-        inventory->Withdraw(coins);
-        BeginGame(playPrice, price, false);
-    });
+    if (!GetService<InventoryService>()->CanWithdraw(Some(ItemType::Coins, price))) return false;
+    BeginGame(playPrice, price, false);
     return true;
 }
 
@@ -93,7 +88,7 @@ PastimeSign FortuneCookieFeature::Sign() const {
 void FortuneCookieFeature::BeginGame(int playPrice, int price, bool watchedAd) {
     _gameId = DateTimeUtils::GenerateRelativeTimestamp();
     const Items coins = Some(ItemType::Coins, price);
-    GetFeature<HeldPriceFeature>()->Hold(coins, [this] { Data().nextFreeTime = _freeTimeAfterGame; });
+    GetFeature<HeldPriceFeature>()->Pay(coins, [this] { Data().nextFreeTime = _freeTimeAfterGame; });
     TellFlow(BIAnalyticsEvent::fc_click_play, CurrencyFlowType::Out, coins,
              {{"game_id", _gameId},
               {"is_free", price == 0 && !watchedAd},
@@ -142,9 +137,9 @@ bool FortuneCookieFeature::TryContinue(int price, const Items& basket) {
     auto* inventory = GetService<InventoryService>();
     if (!inventory->CanWithdraw(coins)) return false;
     GetFeature<UserStateFeature>()->SaveTogether([&] {
-        inventory->Withdraw(coins);
         KeepBasket(basket);
-        if (!basket.Any()) GetFeature<HeldPriceFeature>()->Hold(coins);  // it has brought nothing back yet
+        // Who has nothing to get back has bought the next cookie.
+        basket.Any() ? inventory->Withdraw(coins) : GetFeature<HeldPriceFeature>()->Pay(coins);
     });
     return true;
 }

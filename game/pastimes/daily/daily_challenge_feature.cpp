@@ -399,11 +399,8 @@ void DailyChallengeFeature::PayTry(const std::string& levelAsset) {
     const DailyTry agreed = std::exchange(_agreed, {}).value_or(NextTry());
     _begunOn = agreed.offeredOn;
     const Items price = agreed.isPaidByAd || agreed.IsFree() ? Items() : agreed.price;
-    GetFeature<UserStateFeature>()->SaveTogether([&] {
-        GetService<InventoryService>()->Withdraw(price);
-        GetFeature<HeldPriceFeature>()->Hold(price, [this, isFree = agreed.IsFree()] {
-            if (isFree) ++SelectedDay().freeTriesUsed;
-        });
+    GetFeature<HeldPriceFeature>()->Pay(price, [this, isFree = agreed.IsFree()] {
+        if (isFree) ++SelectedDay().freeTriesUsed;
     });
     const char* type = agreed.isPaidByAd ? "ad" : agreed.IsFree() ? "free" : "coins";
     TellFlow(BIAnalyticsEvent::play_daily_challenge, CurrencyFlowType::Out, price,

@@ -166,11 +166,8 @@ void SamuraiBlitzFeature::OnStarted() {
     const Items price = Coins(ReattemptPrice());
     const bool isPaidByAd = std::exchange(_isPaidByAd, false);
     const bool isFree = !isPaidByAd && AvailableFreeTries() > 0;
-    GetFeature<UserStateFeature>()->SaveTogether([&] {
-        GetService<InventoryService>()->Withdraw(price);
-        GetFeature<HeldPriceFeature>()->Hold(price, [this, isFree] {
-            if (isFree && _runCycle == CycleEnd()) ++Data().freeTriesUsed;
-        });
+    GetFeature<HeldPriceFeature>()->Pay(price, [this, isFree] {
+        if (isFree && _runCycle == CycleEnd()) ++Data().freeTriesUsed;
     });
     const auto* content = Content();
     TellFlow(

@@ -221,6 +221,15 @@ TEST_F(SamuraiBlitzTest, SendsATimeToTheNextRaceThatTheLastOneRefused) {
     EXPECT_NE(lastRequest.find("POST /samurai-blitz/leaderboard "), std::string::npos);
 }
 
+TEST_F(SamuraiBlitzTest, BringsNothingToWhoeverNeverRan) {
+    content->GameContent(&SamuraiBlitzSettings::samuraiBlitz).data->size = 0;
+    ContestTest::Serve("ended", "run-1", {{"a", 50'000}});
+    board->Fetch();
+    Receive();
+    ASSERT_TRUE(board->WaitingEnd());
+    EXPECT_FALSE(board->WaitingEnd()->Reward().Any());
+}
+
 TEST_F(SamuraiBlitzTest, KeepsThePrizesOfTheBoardWhenATimeIsSent) {
     const LeaderboardResponse own{
         .status = "ongoing",
