@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "content/checker/code_texts.h"
+#include "content/checker/view_check.h"
 #include "engine/runtime/runtime.h"
 #include "engine/storage/files.h"
 #include "game/shell/start/vantrel_client.h"
@@ -163,6 +164,36 @@ TEST(ContentCheckTest, SlipsInViewsAreToldWithTheirPlace) {
         ContentCheck check(folder.path);
         check.CheckViews(runtime);
         EXPECT_THAT(check.Faults(), Contains(HasSubstr("A.json:2: " + fault)));
+    }
+}
+
+TEST(ViewCheckTest, WhatOnlyShowsInLifeIsToldToo) {
+    Runtime runtime({.data = {}, .content = Packed, .arguments = {}, .isVisible = false, .isStepped = true});
+    VantrelClient::AddComponents(runtime);
+    const Languages languages{{"EN", {{"Go!", "Go!"}}}, {"DE", {{"Go!", "Auf geht es!"}}}};
+    const struct {
+        std::string text, fault;
+    } cases[] = {
+        {R"("ExtendedText": {"_localizationKey": "Goo!"})", ":2: no language has \"Goo!\""},
+        {R"("size": [90, 40], "ExtendedText": {"_localizationKey": "Go!", "_minFontSize": 30})",
+         ":2: there is no room for \"Auf geht es!\""},
+        {R"("UIRefreshView": {"_loadingRect": "a"})", ": a UIRefreshView needs a ScrollArea"},
+        {R"("TextContextField": {"_key": "a"})", ": A waits for a context"},
+        {R"("ActionButton": {"_actionType": "ClosePopup", "_onClick": [{"target": "a", "method": "Open"}]})",
+         ": A has both the action ClosePopup and"},
+        {R"("ActionButton": {"_graphicScaleGovernor": {"_targets": ["a", "b"]}})",
+         ": A scales something twice"},
+    };
+    for (const auto& [fields, fault] : cases) {
+        const TempFolder folder;
+        const std::string text =
+            "{\n" + fields + R"(, "children": [{"name": "a", "children": [{"name": "b"}]}]})";
+        WriteFile(folder.path / "views/A.json", text);
+        runtime.views.Replace("A", text);
+        const KnownNames names(folder.path);
+        ViewCheck check(folder.path, names, languages, runtime);
+        check.CheckLife();
+        EXPECT_THAT(check.Faults(), ElementsAre(HasSubstr("A.json" + fault)));
     }
 }
 

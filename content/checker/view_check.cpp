@@ -78,10 +78,28 @@ std::string TextOf(const Label& label) {
     return label.Text().empty() ? FieldOf<std::string>(label, "_localizationKey") : label.Text();
 }
 
-bool AllowsContext(const SceneObject& object) {
+/// Whether a view above the object lets others fill its context fields.
+bool IsInContext(const SceneObject& object) {
     const auto allows = [](const BaseView* view) { return view->EnableContext(); };
-    return std::ranges::any_of(object.GetAll<BaseView>(), allows) ||
-           (object.Parent() && AllowsContext(*object.Parent()));
+    const SceneObject* above = object.Parent();
+    return above && (std::ranges::any_of(above->GetAll<BaseView>(), allows) || IsInContext(*above));
+}
+
+bool LiesIn(const SceneObject& object, const SceneObject& other) {
+    return &object == &other || (object.Parent() && LiesIn(*object.Parent(), other));
+}
+
+/// Whether a button scales something that lies in something else that it scales, so that both add up.
+bool ScalesTwice(const ExtendedButton& button) {
+    const auto& scaling = FieldOf<GraphicScaleGovernor>(button, "_graphicScaleGovernor");
+    const FieldInfo& field = *RecordOf<GraphicScaleGovernor>().Find("_targets");
+    const auto& targets = *static_cast<const std::vector<Ref<SceneObject>>*>(field.In(&scaling));
+    for (size_t i = 0; i < targets.size(); ++i) {
+        for (size_t j = 0; j < targets.size(); ++j) {
+            if (i != j && targets[i] && targets[j] && LiesIn(*targets[i], *targets[j])) return true;
+        }
+    }
+    return false;
 }
 
 }  // namespace
@@ -194,16 +212,20 @@ void ViewCheck::CheckFields(const std::string& name, const SceneObject& view) {
     for (const BaseView* part : view.GetAllBelow<BaseView>()) {
         if (part->EnableContext()) ValidateContextFields(*part);
     }
+    const auto add = [&](const Component& part, const std::string& what) {
+        Add(_views[name].file, part.Object().Name() + " " + what);
+    };
     for (const ContextField* field : view.GetAllBelow<ContextField>()) {
-        if (!AllowsContext(field->Object()))
-            Add(_views[name].file,
-                field->Object().Name() + " waits for a context, which no view above it allows");
+        if (!IsInContext(field->Object())) add(*field, "waits for a context that no view above it allows");
+    }
+    for (const ExtendedButton* button : view.GetAllBelow<ExtendedButton>()) {
+        if (ScalesTwice(*button))
+            add(*button, "scales something twice, since one of its targets lies in another");
     }
     for (const ActionButton* button : view.GetAllBelow<ActionButton>()) {
         const std::string& action = FieldOf<std::string>(*button, "_actionType");
         if (!action.empty() && !FieldOf<std::vector<NamedListener>>(*button, "_onClick").empty())
-            Add(_views[name].file, button->Object().Name() + " has both the action " + action +
-                                       " and \"_onClick\": a click would do two things");
+            add(*button, "has both the action " + action + " and \"_onClick\": a click would do two things");
     }
 }
 
