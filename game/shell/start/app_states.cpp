@@ -3,6 +3,7 @@
 #include "engine/base/clock.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/preferences.h"
+#include "framework/content/asset_bundles_service.h"
 #include "framework/core/config_resolver.h"
 #include "framework/core/debugger.h"
 #include "framework/flow/mono_service.h"
@@ -146,6 +147,13 @@ void LoginState::AddSignIn(OperationsQueue& queue) {
 
 /// What the server says about the game, and what the player has to say to it.
 void LoginState::AddSettings(OperationsQueue& queue) {
+    queue.Then("Login: WaitForContent", [this](Done done) {
+        // Only our own server takes what it says from the content, of which something newer may just be
+        // coming.
+        if (GetService<ServerService>()->TimePort == 0) return Report(done);
+        GetService<AssetBundlesService>()->DownloadAssetBundle("features", "",
+                                                               [done](const Result&) { Report(done); });
+    });
     Then(queue, "Login: FetchGameContent", Step::fetch_gc, Load(&GameContentFeature::Fetch));
     Then(queue, "Login: InitMailbox", Step::init_mailbox, Load(&MailboxFeature::InitMailbox));
     Then(queue, "Login: CheckForNewAppVersion", Step::check_for_new_version,
