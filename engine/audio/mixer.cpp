@@ -22,7 +22,8 @@ namespace vantrel {
 
 static constexpr int MemoryRate = 44100;
 
-/// Of everything together. Many sounds at once have room beside each other, so that a single one may be louder.
+/// Of everything together. Many sounds at once have room beside each other, so that a single one may be
+/// louder.
 static constexpr float Loudness = 1.3f;
 
 static int FormatOf(int channels) { return channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16; }
@@ -175,12 +176,12 @@ void AudioSource::SetLoop(bool isLooping) {
     if (_voice && !_stream) alSourcei(_voice, AL_LOOPING, isLooping);
 }
 
-/// The library takes this only from a file, whose name it looks for when it opens its first device. Without the
-/// first line it puts a model of a head between the music and headphones; without the second one the system
-/// can't move the sound to another device, and the game is silent when headphones are pulled out.
+/// The library takes this only from a file, whose name it looks for when it opens its first device. Without
+/// the first line it puts a model of a head between the music and headphones; without the second one the
+/// system can't move the sound to another device, and the game is silent when headphones are pulled out.
 static void Configure() {
     constexpr std::string_view settings = "[general]\nhrtf=false\n[pulse]\nallow-moves=true\n";
-    const int file = memfd_create("sound", 0);
+    const int file = memfd_create("sound", MFD_CLOEXEC);
     if (file < 0 || write(file, settings.data(), settings.size()) < 0) return;
     setenv("ALSOFT_CONF", ("/proc/self/fd/" + std::to_string(file)).c_str(), 0);
 }

@@ -19,11 +19,12 @@
 namespace vantrel {
 
 void AddUiComponents(std::vector<const ComponentClass*>& classes) {
-    classes.insert(classes.end(),
-                   {&ClassOf<Canvas>(), &ClassOf<Image>(), &ClassOf<TouchArea>(), &ClassOf<HoleOverlay>(),
-                    &ClassOf<LayoutGroup>(), &ClassOf<LayoutElement>(), &ClassOf<AspectFit>(), &ClassOf<SideRoom>(),
-                    &ClassOf<Button>(), &ClassOf<Toggle>(), &ClassOf<Slider>(), &ClassOf<InputField>(),
-                    &ClassOf<ScrollArea>(), &ClassOf<ScrollRectFixedHandle>(), &ClassOf<PolygonImage>()});
+    classes.insert(
+        classes.end(),
+        {&ClassOf<Canvas>(), &ClassOf<Image>(), &ClassOf<TouchArea>(), &ClassOf<HoleOverlay>(),
+         &ClassOf<LayoutGroup>(), &ClassOf<LayoutElement>(), &ClassOf<AspectFit>(), &ClassOf<SideRoom>(),
+         &ClassOf<Button>(), &ClassOf<Toggle>(), &ClassOf<Slider>(), &ClassOf<InputField>(),
+         &ClassOf<ScrollArea>(), &ClassOf<ScrollRectFixedHandle>(), &ClassOf<PolygonImage>()});
 }
 
 }  // namespace vantrel

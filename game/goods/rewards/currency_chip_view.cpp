@@ -67,15 +67,14 @@ void FlyIcons(SceneObject& icon, Vec3 from, Vec3 to, int count, const std::strin
         engine.tweens->Move(flying, out, outTime)
             ->SetEase(Ease::OutQuad)
             ->SetDelay(delay)
-            ->OnComplete(
-                [&flying, to, i, count, sound, onLanded, onComplete, tweens = engine.tweens] {
-                    tweens->Move(flying, to, homeTime)->SetEase(Ease::InCubic)->OnComplete([=, &flying] {
-                        flying.Destroy();
-                        PlayLanding(sound, i, count);
-                        if (onLanded) onLanded(i);
-                        if (i + 1 == count) onComplete();
-                    });
+            ->OnComplete([&flying, to, i, count, sound, onLanded, onComplete, tweens = engine.tweens] {
+                tweens->Move(flying, to, homeTime)->SetEase(Ease::InCubic)->OnComplete([=, &flying] {
+                    flying.Destroy();
+                    PlayLanding(sound, i, count);
+                    if (onLanded) onLanded(i);
+                    if (i + 1 == count) onComplete();
                 });
+            });
     }
 }
 

@@ -41,8 +41,8 @@ protected:
     void OnViewLoaded() override;
 };
 
-/// Lets copies of an icon spread and fly, one after the other, and sound as they land. `onLanded` comes with the
-/// number of each, `onComplete` with the last one, also when there is nothing to fly.
+/// Lets copies of an icon spread and fly, one after the other, and sound as they land. `onLanded` comes with
+/// the number of each, `onComplete` with the last one, also when there is nothing to fly.
 void FlyIcons(SceneObject& icon, Vec3 from, Vec3 to, int count, const std::string& sound,
               std::function<void(int)> onLanded, std::function<void()> onComplete);
 

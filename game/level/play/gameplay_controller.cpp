@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/animation/tweens.h"
-#include "engine/base/random.h"
 #include "engine/base/contains.h"
+#include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "framework/flow/timer_service.h"
 #include "framework/platform/feedback.h"
