@@ -141,6 +141,8 @@ TEST(ContentCheckTest, SettingsFitTheirViews) {
                 ElementsAre(HasSubstr("json:3: scene_view_1.json has no place for number 66")));
     EXPECT_THAT(faults(lantern + ",{\"id\": 3, \"price\": 9,\n\"dependencies\": [22]}", "10"),
                 ElementsAre(HasSubstr("json:3: number 3 needs number 22")));
+    EXPECT_THAT(faults(lantern + ",{\"id\": 3, \"removedItems\": [7]}", "10"),
+                ElementsAre(HasSubstr("json:2: there is no number 7 to make room")));
     EXPECT_THAT(faults(lantern, "9"), ElementsAre(HasSubstr("shows 12 tiles, and here are only 11")));
 }
 
@@ -154,6 +156,7 @@ TEST(ContentCheckTest, SlipsInViewsAreToldWithTheirPlace) {
         {R"("TimerTextMesh": {"_timerFormatter": {"UseSufix": true}})", "\"UseSufix\" is no field of"},
         {R"("TimerTextMesh": {"_timerFormatter": {"PrimaryTextFormater": "{x} min {2}"}})", "{x} is none of"},
         {R"("Button": {"_onClick": [{"methd": "Open"}]})", "\"methd\" is no field of"},
+        {R"("Label": {"_color": "#inkk"})", "there is no colour called \"inkk\""},
         {R"("SoundTransition": {"_inSound": "sfx_wni"})", "there is no sound called \"sfx_wni\""},
         {R"("ScaleTransition": {"_animateTime": 0})", "\"_animateTime\" needs some time"},
         {R"("ExtendedButton": {"PunchScale": [3, 3]})", "\"PunchScale\" counts only beside"},

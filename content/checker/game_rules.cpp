@@ -133,6 +133,13 @@ static void CheckGarden(const Value& garden, Runtime& runtime, const Complain& c
         }
         places[id] = place;
     }
+    for (const Value& item : ListIn(garden, "itemConfigs")) {
+        for (const Value& other : ListIn(item, "removedItems")) {
+            const int64_t id = static_cast<int64_t>(other.Number());
+            if (!ids.contains(id))
+                complain(item, "removedItems", "there is no number " + std::to_string(id) + " to make room");
+        }
+    }
     runtime.scene.Clear();
 }
 

@@ -1,9 +1,6 @@
 #include "content/checker/known_names.h"
 
-#include <cctype>
-
 #include "content/checker/sources.h"
-#include "engine/records/color.h"
 #include "engine/records/json.h"
 #include "engine/records/lined_text.h"
 #include "engine/storage/files.h"
@@ -64,13 +61,6 @@ constexpr Reference References[] = {
     {"_preset", "moment at which a phone trembles"},
 };
 
-/// Whether a text is the name of a colour, and neither its code nor a text like "#1".
-bool IsNameOfColour(std::string_view text) {
-    Color code;
-    return text.size() > 1 && text[0] == '#' && std::isalpha(static_cast<unsigned char>(text[1])) &&
-           !ColorFromText(code, text);
-}
-
 Value Read(const fs::path& file) {
     Value value;
     FromJson(ReadFile(file).value_or(""), value);  // somebody else says what is wrong with it
@@ -111,18 +101,20 @@ KnownNames::KnownNames(const fs::path& content) {
         _names["moment at which a phone trembles"].emplace(name);
 }
 
+bool KnownNames::Has(std::string_view kind, std::string_view name) const {
+    const auto known = _names.find(kind);
+    return known != _names.end() && known->second.contains(name);
+}
+
 std::vector<std::string> KnownNames::Missing(const Value::Map::value_type& entry) const {
     std::vector<std::string> missing;
-    const auto ask = [&](std::string_view kind, std::string_view name) {
-        const auto known = _names.find(kind);
-        if (known == _names.end() || !known->second.contains(name))
-            missing.push_back("there is no " + std::string(kind) + " called \"" + std::string(name) + "\"");
-    };
-    for (const std::string_view name : TextsIn(entry.second)) {
-        if (name.starts_with('$')) continue;  // a view's parameter
-        if (IsNameOfColour(name)) ask("colour", name.substr(1));
-        for (const auto& [key, kind] : References) {
-            if (key == entry.first) ask(kind, name);
+    for (const auto& [key, kind] : References) {
+        if (key != entry.first) continue;
+        for (const std::string_view name : TextsIn(entry.second)) {
+            const bool isOpen = name.starts_with('$');  // a view's parameter
+            if (!isOpen && !Has(kind, name))
+                missing.push_back("there is no " + std::string(kind) + " called \"" + std::string(name) +
+                                  "\"");
         }
     }
     return missing;

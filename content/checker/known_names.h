@@ -17,6 +17,7 @@ class KnownNames {
 public:
     explicit KnownNames(const std::filesystem::path& content);
 
+    bool Has(std::string_view kind, std::string_view name) const;
     /// What an entry asks for in vain, each as "there is no sound called …".
     std::vector<std::string> Missing(const Value::Map::value_type& entry) const;
 

@@ -1,8 +1,10 @@
 #include "content/checker/view_check.h"
 
 #include <algorithm>
+#include <cctype>
 
 #include "content/checker/known_names.h"
+#include "engine/records/color.h"
 #include "engine/runtime/runtime.h"
 #include "engine/storage/files.h"
 #include "engine/views/view_words.h"
@@ -59,6 +61,13 @@ std::string FaultOfField(std::string_view component, const Value& fields,
         std::ranges::any_of(*list, [](const Value& number) { return number.Number() < 0; }))
         return "can't be less than nothing";
     return {};
+}
+
+/// Whether a text is the name of a colour, and neither its code nor a text like "#1".
+bool IsNameOfColour(std::string_view text) {
+    Color code;
+    return text.size() > 1 && text[0] == '#' && std::isalpha(static_cast<unsigned char>(text[1])) &&
+           !ColorFromText(code, text);
 }
 
 /// A countdown knows four values: days, hours, minutes and seconds.
@@ -135,6 +144,11 @@ void ViewCheck::CheckWords(const std::string& name, const View& view) {
         Add(view.PlaceOf(*slip.entry), slip.what);
     ForEachEntry(text, [&](const auto& entry) {
         for (const std::string& missing : _names.Missing(entry)) Add(view.PlaceOf(entry), missing);
+        for (const std::string_view colour : TextsIn(entry.second)) {
+            if (IsNameOfColour(colour) && !_names.Has("colour", colour.substr(1)))
+                Add(view.PlaceOf(entry),
+                    "there is no colour called \"" + std::string(colour.substr(1)) + "\"");
+        }
         for (const auto& field : Entries(IsClassName(entry.first) ? &entry.second : nullptr)) {
             const std::string fault = FaultOfField(entry.first, entry.second, field);
             if (!fault.empty()) Add(view.PlaceOf(field), "\"" + field.first + "\" " + fault);
