@@ -36,6 +36,14 @@ void InfiniteLivesOffer::CheckAndShowPopup() {
     };
 }
 
+std::vector<StoredTime> InfiniteLivesOffer::StoredTimes() {
+    return {
+        {.name = "infinite_lives_offer",
+         .time = GetFeature<UserStateFeature>()->Part<FreebiesRecord>().infiniteLivesPopupRetentionLossTime,
+         .longest = std::chrono::hours(24),
+         .kind = StoredTime::Kind::Midnight}};
+}
+
 void InfiniteLivesAdPopupController::OnViewLoaded() {
     View()->_text->SetText("30 " + Localized("Min"));
     View()->_packageView->Deal(View()->_items);

@@ -6,6 +6,7 @@
 #include "framework/ui/localized_text.h"
 #include "game/goods/occasions/lobby_guest.h"
 #include "game/goods/rewards/package_view_v2.h"
+#include "game/ground/clock/stored_time.h"
 
 namespace vantrel {
 
@@ -16,11 +17,12 @@ BOOST_DESCRIBE_STRUCT(InfiniteLivesItemConfig, (BaseFeatureConfig), (unlockAtLev
 
 /// Offers half an hour of infinite lives for an advertisement, to those who are short of lives: once a day,
 /// and only once however long the game runs.
-class InfiniteLivesOffer : public BaseFeature, public ILobbyGuest {
+class InfiniteLivesOffer : public BaseFeature, public ILobbyGuest, public IKeepsTimes {
 public:
     void CheckAndShowPopup() override;
     LobbyTurn Turn() const override { return LobbyTurn::InfiniteLives; }
     bool WaitsForBetterMoment() const override { return true; }
+    std::vector<StoredTime> StoredTimes() override;
 
 private:
     bool _popupShown = false;

@@ -86,6 +86,15 @@ void BaseSaleFeature::RestartEvent(const Window& window) {
     GetFeature<UserStateFeature>()->SaveUserData();
 }
 
+/// Those without a duration end with their window.
+std::vector<StoredTime> BaseSaleFeature::StoredTimes() {
+    if (!Config() || Config()->DurationInMinutes <= 0) return {};
+    return {{.name = Config()->ProductId,
+             .time = Data().expiresAt,
+             .longest =
+                 std::chrono::ceil<std::chrono::hours>(std::chrono::minutes(Config()->DurationInMinutes))}};
+}
+
 void BaseSaleFeature::Reset() {
     Data() = {};
     CheckEventSchedule();

@@ -9,6 +9,7 @@
 #include "game/goods/occasions/lobby_guest.h"
 #include "game/goods/sales/sale_config.h"
 #include "game/goods/sales/sale_records.h"
+#include "game/ground/clock/stored_time.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/player/user/user_state_feature.h"
 
@@ -20,7 +21,7 @@ class Timer;
 ///
 /// A sale with a duration comes once in a player's life. One without lasts as long as its window is open, and
 /// begins anew with the next one.
-class BaseSaleFeature : public BaseFeature, public ILobbyGuest {
+class BaseSaleFeature : public BaseFeature, public ILobbyGuest, public IKeepsTimes {
 public:
     /// Raised when the sale has begun or ended, or was bought from.
     Event<> OnStateUpdated;
@@ -44,6 +45,7 @@ public:
     /// Lets a sale that comes once come again.
     void Reset();
 
+    std::vector<StoredTime> StoredTimes() override;
     void Dispose() override;
 
 protected:
