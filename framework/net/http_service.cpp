@@ -24,19 +24,6 @@ struct HTTPService::Request {
 
 namespace {
 
-std::string Escape(const std::string& text) {
-    std::string escaped;
-    for (const unsigned char c : text) {
-        if (std::isalnum(c) || c == '-' || c == '_' || c == '.' || c == '~') {
-            escaped += static_cast<char>(c);
-        } else {
-            escaped.append("%") += "0123456789ABCDEF"[c >> 4];
-            escaped += "0123456789ABCDEF"[c & 15];
-        }
-    }
-    return escaped;
-}
-
 /// What makes no sense is replaced by the usual value.
 HTTPRequestConfig Checked(HTTPRequestConfig config) {
     const HTTPRequestConfig usual;
@@ -55,6 +42,19 @@ HTTPRequestConfig Checked(HTTPRequestConfig config) {
 }
 
 }  // namespace
+
+std::string Escape(const std::string& text) {
+    std::string escaped;
+    for (const unsigned char c : text) {
+        if (std::isalnum(c) || c == '-' || c == '_' || c == '.' || c == '~') {
+            escaped += static_cast<char>(c);
+        } else {
+            escaped.append("%") += "0123456789ABCDEF"[c >> 4];
+            escaped += "0123456789ABCDEF"[c & 15];
+        }
+    }
+    return escaped;
+}
 
 std::string WithQuery(std::string uri, const std::map<std::string, std::string>& query) {
     for (const auto& [key, value] : query)

@@ -72,6 +72,12 @@ public:
         return Send("POST", uri, Encode(options.requestConfig->HttpDataFormat, TypeOf<Message>(), &message),
                     std::move(options), ReceiverFor<Reply>(std::move(callback)));
     }
+    /// The same with nothing to send but the address.
+    template <class Reply>
+    int Post(const std::string& uri, std::function<void(const APIResponse<Reply>&)> callback,
+             HTTPOptions options = {}) {
+        return Send("POST", uri, {}, std::move(options), ReceiverFor<Reply>(std::move(callback)));
+    }
     /// Asks for a body as it comes.
     int GetBytes(const std::string& uri, std::function<void(const APIResponse<std::string>&)> callback,
                  HTTPOptions options = {});
@@ -127,6 +133,8 @@ private:
     std::deque<std::shared_ptr<Request>> _pendingRequests, _activeRequests;
 };
 
+/// Any text as one part of an address.
+std::string Escape(const std::string& text);
 std::string WithQuery(std::string uri, const std::map<std::string, std::string>& query);
 /// For records and logs. What follows the "?" never shows, nor do long words in the path: they may be keys.
 std::string WithoutSecrets(const std::string& uri);

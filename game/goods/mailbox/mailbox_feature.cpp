@@ -15,6 +15,7 @@
 #include "game/goods/mailbox/level_keeper.h"
 #include "game/goods/mailbox/mailbox_message_popup.h"
 #include "game/goods/mailbox/play_clock.h"
+#include "game/goods/shop/shop_records.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/states/state_ids.h"
 #include "game/player/login/login_service.h"
@@ -41,12 +42,8 @@ std::string KeyOf(const InboxMessageData& message) {
     return "purchase " + (message.order.empty() ? message.args.productId : message.order);
 }
 
-/// What comes from outside and is put into an address may not lead elsewhere.
-bool IsPlain(const std::string& part) {
-    return !part.empty() && std::ranges::all_of(part, [](char c) {
-        return std::isalnum(static_cast<unsigned char>(c)) || c == '-' || c == '_';
-    });
-}
+/// What comes from outside and is put into an address may not lead elsewhere. Empty for what always would.
+std::string PartOfAddress(const std::string& name) { return name == "." || name == ".." ? "" : Escape(name); }
 
 }  // namespace
 
@@ -80,6 +77,9 @@ void MailboxFeature::InitMailbox(Done onComplete) {
     AskForLetters();
     OnDeepLinkUpdated();
     Listen(GetService<DeepLinkService>()->OnDeepLinkActivated, [this] { OnDeepLinkUpdated(); });
+    // No popup is accepted while the game changes to another state.
+    if (auto* fsm = Services()->Find<ClientFSM>())
+        Listen(fsm->OnStateChange, [this](FSMState&) { ProcessMessages(); });
     Report(onComplete);
 }
 
@@ -111,16 +111,17 @@ void MailboxFeature::ForgetClaimedLetters() {
 void MailboxFeature::OnDeepLinkUpdated() {
     const auto* login = GetService<LoginService>();
     std::string key;
-    if (login->TryGetDeepLinkValue(DeepLinkType::freebie, key) && IsPlain(key))
-        Post(login->EngagementKeysUrl() + key + "/activate", [this](const Result& result) {
-            // At the start its letter is written before anybody listens for news.
-            if (result.Success()) AskForLetters();
-        });
+    if (!login->TryGetDeepLinkValue(DeepLinkType::freebie, key)) return;
+    if (key = PartOfAddress(key); key.empty()) return;
+    Post(login->EngagementKeysUrl() + key + "/activate", [this](const Result& result) {
+        // At the start its letter is written before anybody listens for news.
+        if (result.Success()) AskForLetters();
+    });
 }
 
 void MailboxFeature::Post(const std::string& address, Done onComplete) {
-    GetService<HTTPService>()->Post<MessageActionResponse, MessageActionResponse>(
-        address, MessageActionResponse(),
+    GetService<HTTPService>()->Post<MessageActionResponse>(
+        address,
         [onComplete](const APIResponse<MessageActionResponse>& response) { Report(onComplete, response); },
         GetService<LoginService>()->SignedOptions());
 }
@@ -132,14 +133,16 @@ void MailboxFeature::AddMessage(InboxMessageData message) {
 
 void MailboxFeature::AddPurchaseConfirmationMessage(InboxMessageData message) {
     auto* user = GetFeature<UserStateFeature>();
-    user->Part<MailboxRecord>().purchaseConfirmationMessages.push_back(std::move(message));
+    user->Part<MailboxRecord>().purchaseConfirmationMessages.push_back(message);
     user->SaveUserData();
-    ProcessMessages();
+    Show(message, MailboxMessageType::purchaseFulfillment, true);
+    ProcessMessages();  // the server's letter about it may lie here, too
 }
 
 std::string MailboxFeature::ExtraViewOf(const InboxMessageData& message) const {
     const auto view = _extraViews.find(message.args.productId);
-    return view == _extraViews.end() ? "" : view->second;
+    const auto& bought = GetFeature<UserStateFeature>()->Part<ShopRecord>().notFirstTimePurchasePackIds;
+    return view == _extraViews.end() || Contains(bought, view->first) ? "" : view->second;
 }
 
 bool MailboxFeature::IsClaimed(const InboxMessageData& message) const {
@@ -166,8 +169,8 @@ void MailboxFeature::ReadLetters() {
             invitees.push_back(message);
         } else if (*type == MailboxMessageType::state) {
             if (_initialMessages) HandleUserStateMessage(message);
-        } else if (_shown.insert(KeyOf(message)).second) {
-            Show(message, *type);
+        } else {
+            Show(message, *type, !_initialMessages);
         }
     }
     for (const InboxMessageData& message : invitees) {
@@ -177,9 +180,8 @@ void MailboxFeature::ReadLetters() {
 
 void MailboxFeature::ShowReceipts() {
     const auto receipts = GetFeature<UserStateFeature>()->Part<MailboxRecord>().purchaseConfirmationMessages;
-    for (const InboxMessageData& receipt : receipts) {
-        if (_shown.insert(KeyOf(receipt)).second) Show(receipt, MailboxMessageType::purchaseFulfillment);
-    }
+    for (const InboxMessageData& receipt : receipts)
+        Show(receipt, MailboxMessageType::purchaseFulfillment, !_initialMessages);
 }
 
 /// Support has set the player's record right.
@@ -202,7 +204,8 @@ void MailboxFeature::Dismiss(const InboxMessageData& message) {
     HandleMessage(message, MailboxMessageActions::dismiss);
 }
 
-void MailboxFeature::Show(const InboxMessageData& message, MailboxMessageType type) {
+void MailboxFeature::Show(const InboxMessageData& message, MailboxMessageType type, bool isNew) {
+    if (!_shown.insert(KeyOf(message)).second) return;
     auto options = std::make_shared<PopupOptions>();
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
     options->CloseReaction = PopupCloseReaction::None;  // a beginner only passes through the lobby
@@ -213,14 +216,15 @@ void MailboxFeature::Show(const InboxMessageData& message, MailboxMessageType ty
     const bool isPlaying = state && state->StateId() == static_cast<int>(StateId::Gameplay);
     const bool isAgainstTheClock = std::ranges::any_of(
         Features()->All<IPlayClock>(), [](const IPlayClock* clock) { return clock->IsAgainstTheClock(); });
-    const bool isAtOnce = !_initialMessages && (type == MailboxMessageType::purchaseFulfillment ||
-                                                (isPlaying && !isAgainstTheClock));
+    const bool isAtOnce =
+        isNew && (type == MailboxMessageType::purchaseFulfillment || (isPlaying && !isAgainstTheClock));
     if (!isAtOnce) options->AllowedStates = {StateId::Lobby};
     const auto popup = GetService<ControllerFactory>()->Create<MailboxMessagePopupController>(message);
     if (const auto* config = Configs()->GetConfig<MailboxFeatureConfig>())
         popup->ConfigAssetName = config->GetPopupAssetName(type);
     GetService<PopupService>()->Show(
         popup, isAtOnce ? PopupDisplayMode::OnTopShowPrevious : PopupDisplayMode::Regular, {}, options);
+    if (popup->State() == PopupState::Closed) _shown.erase(KeyOf(message));  // nobody takes it now
 }
 
 void MailboxFeature::Claim(const InboxMessageData& message) {
@@ -259,8 +263,10 @@ void MailboxFeature::HandleMessage(const InboxMessageData& message, MailboxMessa
         std::erase_if(_messages, [key = KeyOf(message)](const auto& other) { return key == KeyOf(other); });
         _done.insert(message.id);
     }
-    if (!IsPlain(message.id)) return;
-    Post(GetService<LoginService>()->MailboxUrl() + message.id + "/" + std::string(EnumName(action)),
+    const auto* login = Services()->Find<LoginService>();
+    const std::string letter = PartOfAddress(message.id);
+    if (!login || letter.empty()) return;
+    Post(login->MailboxUrl() + letter + "/" + std::string(EnumName(action)),
          [this, isDone, id = message.id](const Result& result) {
              // Once the server knows, it will not send the letter again.
              auto* user = GetFeature<UserStateFeature>()->UserStateData();

@@ -78,7 +78,8 @@ private:
     void ReadLetters();
     void ShowReceipts();
     void HandleUserStateMessage(const InboxMessageData& message);
-    void Show(const InboxMessageData& message, MailboxMessageType type);
+    /// Shows it once. What is new may come while somebody plays.
+    void Show(const InboxMessageData& message, MailboxMessageType type, bool isNew);
     void HandleMessage(const InboxMessageData& message, MailboxMessageActions action);
     void Post(const std::string& address, Done onComplete);
     bool IsClaimed(const InboxMessageData& message) const;

@@ -11,6 +11,7 @@
 #include "game/goods/premium/premium_records.h"
 #include "game/goods/shop/shop_records.h"
 #include "game/ground/analytics/marketing_analytics_service.h"
+#include "game/ground/states/state_ids.h"
 #include "test_support/temp_folder.h"
 
 namespace vantrel {
@@ -96,6 +97,17 @@ TEST_F(ShopTest, BringsWhatWasPaidForOnce) {
     EXPECT_EQ(ClaimAll(), 0);
 }
 
+TEST_F(ShopTest, BringsItIntoTheLevelAlsoWhileTheLettersAreStillOnTheirWay) {
+    auto& popups = *core.services.Resolve<PopupService>();
+    bool comesInLevel = false;
+    const Subscription closed = popups.OnPopupClosed.Add([&](PopupControllerCore& popup) {
+        comesInLevel = popup.Options().IsAllowedOnState(static_cast<int>(StateId::Gameplay));
+    });
+    Purchase("purse");
+    popups.CloseAllPopups(PopupCloseCommand::Close);
+    EXPECT_TRUE(comesInLevel);
+}
+
 TEST_F(ShopTest, BringsInTheNextRunWhatHasNotComeInThisOne) {
     // The goods lie there, but the store has not heard of it.
     store->isDeaf = true;
@@ -169,7 +181,7 @@ TEST_F(ShopTest, AFirstPurchaseWithoutGoodsBringsTheUsualOnes) {
 TEST_F(ShopTest, BringsOnceWhatAnOlderGameHasLeftAtTwoPlaces) {
     store->pending = {{"#7", "purse"}};
     InboxMessageData letter;
-    letter.id = "purchase-#7";  // such a one is not told to any server
+    letter.id = "purchase-#7";
     letter.type = "purchaseFulfillment";
     letter.args.items = {CoinReward(600)};
     mailbox->AddMessage(letter);
