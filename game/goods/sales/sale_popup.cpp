@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "engine/base/contains.h"
 #include "game/goods/sales/sale_feature.h"
 #include "game/goods/shop/shop_feature.h"
+#include "game/goods/shop/shop_records.h"
 
 namespace vantrel {
 
@@ -27,6 +29,8 @@ void SalePopupController::OnViewLoaded() {
     const auto* shop = GetFeature<ShopFeature>();
     const ShopProductData* product = shop->TryGetProduct(_sale.Config()->ProductId);
     view._package->Show(product ? shop->ItemsOf(*product) : Items());
+    const auto& bought = GetFeature<UserStateFeature>()->Part<ShopRecord>().notFirstTimePurchasePackIds;
+    view._extra->SetActive(!Contains(bought, _sale.Config()->ProductId));
 }
 
 BaseController* SalesLobbyButtonView::CreateController(BaseController& parent) {

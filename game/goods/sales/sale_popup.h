@@ -15,8 +15,9 @@ public:
     Ref<PackageViewV2> _package;
     Ref<TimerTextMesh> _timer;
     Ref<ExtendedText> _limitText;
+    Ref<SceneObject> _extra;  ///< what comes with the first purchase only
 
-    BOOST_DESCRIBE_CLASS(SalePopupView, (OfferPopupView), (_package, _timer, _limitText), (), ())
+    BOOST_DESCRIBE_CLASS(SalePopupView, (OfferPopupView), (_package, _timer, _limitText, _extra), (), ())
 };
 
 /// Offers what is for sale, until it is bought or the sale is over.
