@@ -69,14 +69,10 @@ BaseController* BaseShopView::CreateController(BaseController& parent) {
 
 void BaseShopController::OnViewLoaded() {
     BaseShopView& view = *View();
-    Listen(view._scrollSnap->OnSelectionPageChanged, [this](int page) { OnPageChange(page); });
-    Listen(view._scrollSnap->OnSelectionChangeStart, [this] { StopIdle(); });
+    FollowPages();
     AddBullet(view._lifeRefillBullet.Get());
-    const auto updateRefill = [this] {
-        if (IsRefillNeeded() != View()->_lifeRefillPack->IsActiveSelf()) ScrollPages();
-    };
-    Listen(GetFeature<LifeItemFeature>()->OnItemUpdate, [updateRefill](BaseItemFeature&) { updateRefill(); });
-    Listen(GetFeature<LifeItemFeature>()->OnInfiniteTimeExpireUpdated, updateRefill);
+    Listen(GetFeature<LifeItemFeature>()->OnItemUpdate, [this](BaseItemFeature&) { UpdateRefill(); });
+    Listen(GetFeature<LifeItemFeature>()->OnInfiniteTimeExpireUpdated, [this] { UpdateRefill(); });
     Listen(view.OnScreenEnable, [this] {
         ScrollPages();
         AskForProducts();
@@ -93,6 +89,25 @@ void BaseShopController::OnViewLoaded() {
     if (!view.IsActive()) return;
     ScrollPages();
     PassBy();
+}
+
+/// Pages that turn by themselves bring another offer below a finger that is on its way. Nobody buys that one.
+void BaseShopController::FollowPages() {
+    HorizontalScrollSnap& pages = *View()->_scrollSnap;
+    Listen(pages.OnSelectionPageChanged, [this](int page) { OnPageChange(page); });
+    Listen(pages.OnSelectionChangeStart, [this, &pages] {
+        StopIdle();
+        if (!pages.Dragging()) LetOffersTakeTouches(false);
+    });
+    Listen(pages.OnSelectionChangeEnd, [this](int) {
+        _deafness = View()->Engine().tweens->DelayedCall(View(), BasePopupView::BusyFingerTime,
+                                                         [this] { LetOffersTakeTouches(true); });
+    });
+}
+
+void BaseShopController::LetOffersTakeTouches(bool canBeTouched) {
+    if (_deafness) _deafness->Kill();
+    View()->_scrollSnap->Content()->Get<CanvasGroup>()->SetBlocksTouches(canBeTouched);
 }
 
 /// Who could not be told at the start what there is to buy is told as soon as they come to look.
@@ -137,6 +152,7 @@ void BaseShopController::AddPacks(const std::vector<ShopPackData>& packs, SceneO
             view->_purchaseBtn->Object().SetName(product->id);  // which is what scripts press
             object->SetSiblingIndex(place);
             Create<ShopPackController>(*product, pack).Initialize(*view, true);
+            Listen(view->_purchaseBtn, [this] { StopIdle(); });
             if (!pack.bulletPrefab.empty())
                 AddBullet(engine.views->Create(View()->GetScene(), pack.bulletPrefab,
                                                View()->_bulletsContainer.Get()));
@@ -179,6 +195,17 @@ void BaseShopController::PlaceRefill(bool isThere) {
     view._salesContainer->SetActive(pages.PagesCount() > 0);
     pages.ArrangePages();
     OnPageChange(pages.CurrentPage());
+}
+
+void BaseShopController::UpdateRefill() {
+    const bool isThere = IsRefillNeeded();
+    if (isThere == View()->_lifeRefillPack->IsActiveSelf()) return;
+    HorizontalScrollSnap& pages = *View()->_scrollSnap;
+    const int page = std::max(pages.CurrentPage() + (isThere ? 1 : -1), 0);
+    PlaceRefill(isThere);
+    pages.Hold();
+    pages.SetNormalizedPosition({static_cast<float>(page) * pages.PageSize(), 0});
+    pages.ScrollToClosest();
 }
 
 /// Whoever comes finds the first page, and it stays.

@@ -92,7 +92,11 @@ private:
     void OnPageChange(int page);
     bool IsRefillNeeded() const;
     void PlaceRefill(bool isThere);
+    /// Lets the refill come or go, and the player go on looking at the same offer.
+    void UpdateRefill();
     void ScrollPages();
+    void FollowPages();
+    void LetOffersTakeTouches(bool canBeTouched);
     void PassBy();
     void SwitchOnParticles(size_t pack);
     void WaitForNextPage();
@@ -101,6 +105,7 @@ private:
     /// The motion of the pages before the player takes hold of them: all pass by once, then one after the
     /// other.
     TweenPtr _passingBy, _nextPage;
+    TweenPtr _deafness;  ///< of offers that have just come to rest
 };
 
 }  // namespace vantrel
