@@ -15,7 +15,7 @@ void KeepYourStreakPopupController::OnViewLoaded() {
     const auto lost = _feature.TryGetLostProgress();
     const int lostWins = lost ? lost->wins : 0;
     view._lostWins->SetText(std::to_string(lostWins));
-    view._keepStreakPrice->SetText(FormatCurrencyDefault(_feature.GetKeepStreakPrice()));
+    view._keepStreakPrice->SetText(PriceText(_feature.GetKeepStreakPrice()));
     const bool isForAdToo = _feature.CanRestoreProgressWithWatchingAd();
     SceneObject &buy = view._claimBtn->Object(), &watch = view._watchAdButton->Object();
     watch.SetActive(isForAdToo);

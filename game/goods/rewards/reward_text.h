@@ -12,6 +12,9 @@ namespace vantrel {
 /// `firstShort` stand there in full.
 std::string FormatCurrencyDefault(int64_t amount, int64_t firstShort = 10'000);
 
+/// A price, as it is taken. Only what somebody owns or gets is shortened.
+inline std::string PriceText(int64_t price) { return std::to_string(price); }
+
 enum class RoundMode { Ceil = 0, Floor = 1 };
 BOOST_DESCRIBE_ENUM(RoundMode, Ceil, Floor)
 

@@ -8,7 +8,7 @@ namespace vantrel {
 void TryButtonView::Show(int64_t price, bool canWatchAd) {
     _freeText->SetActive(price == 0);
     _priceGroup->SetActive(price > 0);
-    _priceLabel->SetText(FormatCurrencyDefault(price));
+    _priceLabel->SetText(PriceText(price));
     SceneObject& ad = _watchAdButton->Object();
     ad.SetActive(canWatchAd);
     // The two stand in the middle together.

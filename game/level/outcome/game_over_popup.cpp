@@ -67,8 +67,7 @@ void ContinueOfferController::ShowPrice() {
     const bool isInCoins = TotalOf(price._coins) > 0;
     const ItemKind& kind = KindOf(isInCoins ? ItemType::Coins : ItemType::UndoPowerUp);
     View()->_priceIcon->SetSprite(View()->Engine().assets->FindSprite(kind.icon));
-    View()->_playOnAmountLabel->SetText(price.Any() ? FormatCurrencyDefault(kind.AmountIn(price))
-                                                    : Localized("Free"));
+    View()->_playOnAmountLabel->SetText(price.Any() ? PriceText(kind.AmountIn(price)) : Localized("Free"));
 }
 
 void GameOverController::OnViewLoaded() {

@@ -11,7 +11,7 @@ namespace vantrel {
 void OutOfLivesPopupController::OnViewLoaded() {
     auto* feature = GetFeature<OutOfLivesFeature>();
     auto* lives = GetFeature<LifeItemFeature>();
-    View()->_refillPriceLabel->SetText(FormatCurrencyDefault(feature->GetRefillLivesPrice()));
+    View()->_refillPriceLabel->SetText(PriceText(feature->GetRefillLivesPrice()));
     View()->_nextLifeTimer->SetTime(lives->RemainingTime());
     Listen(lives->OnItemUpdate, [this](BaseItemFeature& item) {
         if (item.GetAmount() <= 0 || !View() || std::exchange(_isLeaving, true)) return;

@@ -41,7 +41,7 @@ int PowerUpButtonController::GetUnlockLevel() const { return Item().UnlockLevel(
 
 void PowerUpButtonController::OnViewLoaded() {
     View()->_lockedText->Translate("Lvl {0}", std::vector<std::string>{std::to_string(GetUnlockLevel())});
-    View()->_priceText->SetText(FormatCurrencyDefault(TotalOf(Item().CurrencyPrice()._coins)));
+    View()->_priceText->SetText(PriceText(TotalOf(Item().CurrencyPrice()._coins)));
     Listen(View()->_button, [this] { OnPowerUpClick(); });
     Keep(GetService<InventoryService>()->Subscribe(Kind(), [this](BaseItemFeature&) { ShowFace(); }));
     Listen(Item().OnInfiniteTimeExpireUpdated, [this] { ShowFace(); });

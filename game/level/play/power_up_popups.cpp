@@ -18,7 +18,7 @@ void UnlockPowerUpView::Show(const PowerUpUnlockData& data) {
 void BuyPowerUpController::OnViewLoaded() {
     View()->Show(_data);
     View()->_powerupPackage->Show(_data.BuyPowerupPackage);
-    View()->_powerupPrice->SetText(FormatCurrencyDefault(TotalOf(_data.BuyPrice._coins)));
+    View()->_powerupPrice->SetText(PriceText(TotalOf(_data.BuyPrice._coins)));
     Listen(View()->_okButton, [this] {
         auto* powerUps = GetFeature<PowerUpsFeature>();
         if (!GetService<InventoryService>()->CanWithdraw(_data.BuyPrice))

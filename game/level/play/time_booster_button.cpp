@@ -16,7 +16,7 @@ BaseController* TimeBoosterButtonView::CreateController(BaseController& parent) 
 }
 
 void TimeBoosterButtonController::OnViewLoaded() {
-    View()->_priceText->SetText(FormatCurrencyDefault(View()->_price));
+    View()->_priceText->SetText(PriceText(View()->_price));
     View()->_secondsText->Translate("+{0} s",
                                     std::vector<std::string>{std::to_string(View()->_secondsToAdd)});
     Listen(View()->_button, [this] { OnBoosterClick(); });

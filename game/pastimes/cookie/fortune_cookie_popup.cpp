@@ -104,7 +104,7 @@ void FortuneCookiePopupController::ShowPrice() {
     const bool isFree = freeTimeLeft <= 0;
     view._freeLabel->SetActive(isFree);
     view._priceView->SetActive(!isFree);
-    view._playPrice->SetText(FormatCurrencyDefault(feature->FortuneCookieGameContent()->playPrice));
+    view._playPrice->SetText(PriceText(feature->FortuneCookieGameContent()->playPrice));
     view._watchAdButton->Object().SetActive(feature->IsAdPlayAllowed());
     view._freeCookieTimer->StopTime();
     view._freeCookieTimer->Object().SetActive(!isFree);
@@ -252,7 +252,7 @@ void FortuneCookiePopupController::AdvanceRound() {
 void FortuneCookiePopupController::ShowBadLuck() {
     FortuneCookiePopup& view = *View();
     const bool canGoOn = _game->CanPick();
-    view._continuePrice->SetText(FormatCurrencyDefault(_game->ContinuePrice()));
+    view._continuePrice->SetText(PriceText(_game->ContinuePrice()));
     view._continueButton->Object().SetActive(canGoOn);
     view._continueWatchAdButton->Object().SetActive(
         canGoOn && GetFeature<FortuneCookieFeature>()->IsAdContinueAllowed());
