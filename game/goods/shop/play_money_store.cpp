@@ -63,9 +63,9 @@ void PlayMoneyStore::BuyProductId(const std::string& productId, CallBack onCompl
         Keep(before);
         onComplete(PurchaseResult(PurchaseFailureReason::Unknown, "the payment can't be written down"));
     };
-    auto& question = GetService<PopupService>()->ShowNew<PurchaseConfirmPopupController>(
-        PopupDisplayMode::OnTopShowPrevious, *product, pay);
-    question.Closed = [onComplete] { onComplete(PurchaseResult(PurchaseFailureReason::UserCancelled)); };
+    const auto cancel = [onComplete] { onComplete(PurchaseResult(PurchaseFailureReason::UserCancelled)); };
+    GetService<PopupService>()->ShowNew<PurchaseConfirmPopupController>(PopupDisplayMode::OnTopShowPrevious,
+                                                                        *product, pay, cancel);
 }
 
 void PurchaseConfirmPopupController::OnViewLoaded() {

@@ -49,9 +49,11 @@ public:
 /// Asks before something is bought, so that nobody spends money by a slip of the finger.
 class PurchaseConfirmPopupController : public BasePopupController<PurchaseConfirmPopupView> {
 public:
-    PurchaseConfirmPopupController(ProductMetadata product, std::function<void()> onConfirm)
+    PurchaseConfirmPopupController(ProductMetadata product, std::function<void()> onConfirm,
+                                   std::function<void()> onCancel)
         : _product(std::move(product)), _onConfirm(std::move(onConfirm)) {
         DefaultAssetName = "PurchaseConfirmPopup";
+        Closed = std::move(onCancel);
     }
 
 protected:

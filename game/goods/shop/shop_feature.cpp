@@ -74,7 +74,7 @@ bool ShopFeature::IsFirstTimePurchase(const ShopProductData& product) const {
 }
 
 std::string ShopFeature::PriceOf(const ShopProductData& product) const {
-    if (product.IsCoinsPrice()) return FormatCurrencyDefault(product.price);
+    if (product.IsCoinsPrice()) return PriceText(product.price);
     const auto metadata = GetService<IAPService>()->TryGetProductMetadata(product.googlePlaySku);
     return metadata ? PriceText(*metadata) : Localized("Buy");
 }
@@ -283,6 +283,7 @@ void ShopFeature::ShowOffer(std::string productId, std::string view) {
 void ShopFeature::OfferCoins(SceneObject& button, std::optional<OutOfCoinsReason> reason) {
     if (reason) Tell(BIAnalyticsEvent::out_of_coins, {{"reason", EnumName(*reason)}});
     if (HasProducts()) return ShowShop();
+    FetchProducts({});  // for the next time
     GetService<TooltipService>()->ShowTooltip(Localized("No enough coins"), button);
 }
 
