@@ -57,9 +57,12 @@ UserScene& SceneFeature::CurrentUserScene() const {
     return GetFeature<UserStateFeature>()->UserStateData()->scenes.back();
 }
 
+/// Where a garden was taken back, the player sees the one before it.
 const SceneConfig& SceneFeature::CurrentScene() const {
-    const SceneConfig* scene = Find(CurrentUserScene().sceneId);
-    return scene ? *scene : _scenes.begin()->second;
+    const auto& scenes = GetFeature<UserStateFeature>()->UserStateData()->scenes;
+    const auto known = std::find_if(scenes.rbegin(), scenes.rend(),
+                                    [this](const UserScene& scene) { return Find(scene.sceneId); });
+    return known == scenes.rend() ? _scenes.begin()->second : *Find(known->sceneId);
 }
 
 int SceneFeature::ItemsToAchieve(const SceneConfig& scene) {
@@ -97,6 +100,7 @@ bool SceneFeature::IsSceneItemAvailable(int sceneId, int itemId) const {
 }
 
 bool SceneFeature::CanBeBought(const SceneItemConfiguration& item) const {
+    if (!Find(CurrentUserScene().sceneId)) return false;  // it was taken back, and may come again
     const std::vector<int>& achieved = CurrentUserScene().achievedItems;
     return item.price > 0 && !Contains(achieved, item.id) &&
            std::ranges::all_of(item.dependencies, [&](int id) { return Contains(achieved, id); });
@@ -133,6 +137,7 @@ void SceneFeature::Achieve(int itemId) {
 }
 
 void SceneFeature::CompleteScene() {
+    if (IsCurrentSceneCompleted()) return;
     std::vector<int> missing;
     for (const SceneItemConfiguration& item : CurrentScene().itemConfigs) {
         if (item.price > 0 && !Contains(CurrentUserScene().achievedItems, item.id))
@@ -146,12 +151,7 @@ void SceneFeature::CompleteScene() {
 
 void SceneFeature::ForceUpgradeSceneTo(int sceneId) {
     auto* user = GetFeature<UserStateFeature>();
-    user->SaveTogether([&] {
-        // Whoever has been there before begins anew.
-        std::erase_if(user->UserStateData()->scenes,
-                      [sceneId](const UserScene& scene) { return scene.sceneId == sceneId; });
-        user->UpgradeSceneTo(sceneId);
-    });
+    user->SaveTogether([&] { user->UpgradeSceneTo(sceneId); });
     OnSceneChanged.Raise();
 }
 

@@ -175,6 +175,19 @@ TEST(SceneFeatureTest, TestersFinishAGardenForNothingAndGoToAnyOther) {
     session.gardens->ForceUpgradeSceneTo(1);
     EXPECT_EQ(session.gardens->CurrentScene().sceneId, 1);
     EXPECT_EQ(session.gardens->AchievedItems(session.gardens->CurrentScene()), 0) << "it begins anew";
+    session.gardens->CompleteScene();
+    EXPECT_EQ(session.gardens->CurrentScene().sceneId, 2);
+    ASSERT_TRUE(session.Buy(1)) << "the next one has no second list of things";
+    EXPECT_TRUE(session.gardens->IsCurrentSceneCompleted());
+}
+
+TEST(SceneFeatureTest, SellsNothingWhileAGardenIsTakenBack) {
+    Session session(Record(
+        50,
+        R"({"sceneId": 1, "achievedItems": [1, 2, 3]}, {"sceneId": 2, "achievedItems": [1]}, {"sceneId": 7})"));
+    EXPECT_EQ(session.gardens->CurrentScene().sceneId, 2);
+    EXPECT_FALSE(session.Buy(1));
+    EXPECT_EQ(session.Clovers(), 50);
 }
 
 TEST(SceneFeatureTest, BeginsInTheFirstGarden) {

@@ -118,7 +118,9 @@ void UserStateFeature::SaveTogether(const std::function<void()>& change) {
     SaveUserData();
 }
 
+/// Whoever has been there before begins anew.
 void UserStateFeature::UpgradeSceneTo(int sceneId) {
+    std::erase_if(_data.scenes, [sceneId](const UserScene& scene) { return scene.sceneId == sceneId; });
     _data.scenes.push_back({sceneId, {}});
     OnSceneUpdate.Raise(sceneId);
 }
