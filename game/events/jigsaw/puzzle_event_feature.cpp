@@ -64,7 +64,9 @@ void PuzzleEventFeature::Initialize() {
         _pieceOfLastLevel = -1;
         if (std::exchange(_hiddenPiece, {}).hasAppeared && isWon) GivePuzzleRewardIfAvailable();
     });
-    GetFeature<PuzzlePieceItemFeature>()->ChooseMissingPiece = [this] { return GetRandomPuzzlePieceId(); };
+    auto* pieces = GetFeature<PuzzlePieceItemFeature>();
+    pieces->ChooseMissingPiece = [this] { return GetRandomPuzzlePieceId(); };
+    Listen(pieces->OnDepositComplete, [this] { OnStateUpdated.Raise(); });
 }
 
 void PuzzleEventFeature::FetchPuzzleData(Done onComplete) {

@@ -48,9 +48,9 @@ void YinYangFeature::Initialize() {
     Listen(gameplay->OnLevelEnded, [this, gameplay](bool isWon) {
         if (isWon) AddCollectedSymbols(gameplay->CollectedYinYangTiles);
     });
-    GetFeature<YinYangItemFeature>()->AddCollectedSymbols = [this](int64_t count) {
-        AddCollectedSymbols(static_cast<int>(count));
-    };
+    auto* symbols = GetFeature<YinYangItemFeature>();
+    symbols->AddCollectedSymbols = [this](int64_t count) { AddCollectedSymbols(static_cast<int>(count)); };
+    Listen(symbols->OnDepositComplete, [this] { OnStateUpdated.Raise(); });
 }
 
 void YinYangFeature::PlaceSymbols(GameplayLevel& level) {
@@ -93,8 +93,13 @@ bool YinYangFeature::IsCurrentMilestoneCompleted() const {
 
 /// The symbols are saved by whoever has won the level, together with the next one.
 void YinYangFeature::AddCollectedSymbols(int count) {
-    State().availableSymbols += count;
-    State().lastCollectedSymbols = count;
+    YinYangEventState& state = State();
+    state.availableSymbols += count;
+    state.lastCollectedSymbols = std::max(count, 0);
+    if (state.availableSymbols >= 0) return;
+    // Some were taken back, of those that are counted in, too.
+    state.collectedSymbols = std::max(state.collectedSymbols + state.availableSymbols, 0);
+    state.availableSymbols = 0;
 }
 
 int YinYangFeature::CountMissingSymbols() const {

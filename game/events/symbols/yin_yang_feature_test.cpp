@@ -62,6 +62,18 @@ TEST_F(YinYangTest, CountsWhatWasMatchedInWonLevels) {
     EXPECT_EQ(event->State().availableSymbols, 27);
 }
 
+TEST_F(YinYangTest, NobodyHasFewerThanNone) {
+    Play(4);
+    event->UpdateEventProgress(nullptr, {});
+    Play(2);
+    Items correction;
+    correction._yinYang = {{-5}};
+    inventory->Deposit(correction);
+    EXPECT_EQ(event->State().collectedSymbols, 1);
+    inventory->Deposit(correction);
+    EXPECT_EQ(event->State().collectedSymbols + event->State().availableSymbols, 0);
+}
+
 /// Each time that anything is written, the record holds as many rewards as milestones.
 TEST_F(YinYangTest, PaysEachMilestoneOnceWheneverItIsKilled) {
     int writes = 0;
