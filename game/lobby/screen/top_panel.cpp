@@ -60,8 +60,11 @@ void TopPanelController::ShowGift() {
 
 void TopPanelController::ShowLives() {
     const auto* lives = GetFeature<LifeItemFeature>();
-    const bool isInfinite = lives->IsInfiniteLives();
-    const int64_t secondsLeft = isInfinite ? lives->InfiniteLivesTimeLeft() : lives->RemainingTime();
+    // They outlast the counter a little: who still sees it, and whose finger is on its way, pays no life.
+    constexpr int64_t timeUnseen = 2;
+    const int64_t infiniteLeft = lives->InfiniteLivesTimeLeft() - timeUnseen;
+    const bool isInfinite = infiniteLeft > 0;
+    const int64_t secondsLeft = isInfinite ? infiniteLeft : lives->RemainingTime();
     TopPanelView& view = *View();
     view._lives->_amountText->Object().SetActive(!isInfinite);
     view._infiniteSign->SetActive(isInfinite);
