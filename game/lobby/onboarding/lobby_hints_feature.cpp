@@ -70,17 +70,15 @@ void LobbyHintsFeature::CollectionSeen() {
 
 bool LobbyHintsFeature::ShowOnce(const char* key, const std::string& text, SceneObject& item,
                                  TooltipAnchor anchor) {
-    if (_preferences.Has(key)) return false;
-    Show(text, item, anchor, [this, key] {
+    return !_preferences.Has(key) && Show(text, item, anchor, [this, key] {
         _preferences.SetInt(key, 1);
         _preferences.Save();
     });
-    return true;
 }
 
-void LobbyHintsFeature::Show(const std::string& text, SceneObject& item, TooltipAnchor anchor,
+bool LobbyHintsFeature::Show(const std::string& text, SceneObject& item, TooltipAnchor anchor,
                              std::function<void()> onShown) {
-    if (_turn.IsOn()) return;
+    if (_turn.IsOn()) return false;
     _turn.End();  // the newest one is about what the player looks at now
     const auto show = [=, this, target = Ref<SceneObject>(item)] {
         const auto* states = GetService<ClientFSM>();
@@ -92,12 +90,13 @@ void LobbyHintsFeature::Show(const std::string& text, SceneObject& item, Tooltip
             {.Message = Localized(text), .ItemToAttach = target, .Anchor = anchor, .Closed = [this] {
                  _turn.End();
              }});
-        if (onShown) onShown();
+        onShown();
     };
     const auto leave = [this] {
         if (_hint) _hint->Hide();
     };
     _turn.Ask(GetService<StageService>(), StageRole::Hint, show, leave);
+    return true;
 }
 
 }  // namespace vantrel

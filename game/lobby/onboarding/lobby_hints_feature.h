@@ -35,11 +35,11 @@ public:
     void CollectionSeen();
 
 private:
-    /// Shows a hint for the first time. False when the player knows it.
+    /// Shows a hint for the first time. False when the player knows it, or has another one before their eyes.
     bool ShowOnce(const char* key, const std::string& text, SceneObject& item,
                   TooltipAnchor anchor = TooltipAnchor::Top);
-    void Show(const std::string& text, SceneObject& item, TooltipAnchor anchor,
-              std::function<void()> onShown = {});
+    bool Show(const std::string& text, SceneObject& item, TooltipAnchor anchor,
+              std::function<void()> onShown);
 
     Preferences& _preferences;
     Ref<TooltipController> _hint;

@@ -36,7 +36,9 @@ void LobbyController::OnViewLoaded() {
     Listen(_garden->OnSceneHideStart, [this] { TryLeaveGarden(); });
     Listen(_garden->OnSceneAlone, [this](bool isAlone) { _topPanel->View()->Slide(!isAlone); });
     Listen(_topPanel->View()->_coinsButton, [this] {
-        if (TryLeaveGarden()) GoToScreen(MainScreen::Shop);
+        if (_isInGarden && !_garden->CanBeLeft()) return;
+        GoToScreen(MainScreen::Shop);
+        LeaveGarden();
     });
     FollowPages();
     FollowBottomPanel();
@@ -52,7 +54,10 @@ void LobbyController::FollowPages() {
     Listen(scroll.OnSelectionChangeStart, [this] {
         for (LobbyPageController* page : _pages) page->OnScreenEnable();
     });
-    Listen(scroll.OnSelectionChangeEnd, [this](int page) { ShowOnly(page); });
+    Listen(scroll.OnSelectionChangeEnd, [this](int page) {
+        ShowOnly(page);
+        AskWaitingGuests();
+    });
     Listen(scroll.OnSelectionPageChanged, [this](int page) {
         _bottomPanel->SetButtonActive(page);
         if (page == static_cast<int>(MainScreen::Collection))
@@ -114,7 +119,7 @@ void LobbyController::LeaveGarden() {
     View()->_pagesTransition->In({});
     View()->_bottomTransition->In({});
     _home->Refresh();
-    if (std::exchange(_isShowingGarden, false)) AskGuests();
+    AskWaitingGuests();
 }
 
 bool LobbyController::ReturnToLobby() {
@@ -179,12 +184,19 @@ void LobbyController::AskGuests() {
     _home->ShowMenuHint();
 }
 
+/// Those who have let a beginner see the garden first come up on the home page, not over the shop.
+void LobbyController::AskWaitingGuests() {
+    const bool isAtHome =
+        !_isInGarden && View()->_scrollSnap->CurrentPage() == static_cast<int>(MainScreen::Home);
+    if (isAtHome && std::exchange(_isShowingGarden, false)) AskGuests();
+}
+
 /// Whoever has news while the player is still arriving is asked soon.
 void LobbyController::FollowGuests() {
     for (ILobbyGuest* guest : GuestsInTurn(*GetService<FeatureResolver>())) {
         Listen(guest->OnNews, [this, guest] {
             const bool isWelcome =
-                IsHere() && !GetService<PopupService>()->IsLogicallyBlocked() &&
+                IsHere() && !_isShowingGarden && !GetService<PopupService>()->IsLogicallyBlocked() &&
                 !GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::SkipLobbyPopups);
             if (isWelcome) guest->CheckAndShowPopup();
         });

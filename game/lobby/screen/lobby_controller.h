@@ -48,6 +48,7 @@ private:
     void BringRewards();
     void OnRewardsComplete();
     void AskGuests();
+    void AskWaitingGuests();
     void FollowGuests();
     bool IsHere() const;
     void GoToScreen(MainScreen screen);
