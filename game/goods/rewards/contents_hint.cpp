@@ -12,14 +12,19 @@ ContentsHint& ContentsHint::Give(SceneObject& chest, Items contents) {
     return *hint;
 }
 
+void ContentsHint::OnPointerDown(const PointerEvent& event) {
+    ExtendedButton::OnPointerDown(event);
+    _isClosing = static_cast<bool>(_bubble);
+}
+
 void ContentsHint::OnPointerClick(const PointerEvent& event) {
     constexpr float timeToRead = 3;
     ExtendedButton::OnPointerClick(event);
-    ShowTooltip(timeToRead);
+    if (!_isClosing) ShowTooltip(timeToRead);
 }
 
-void ContentsHint::ShowTooltip(float seconds, TooltipAnchor anchor) const {
-    RunningServices::Find<TooltipService>()->ShowTooltip(
+void ContentsHint::ShowTooltip(float seconds, TooltipAnchor anchor) {
+    _bubble = RunningServices::Find<TooltipService>()->ShowTooltip(
         {.ItemToAttach = Object(),
          .Anchor = anchor,
          .CloseFlag = TooltipCloseFlag::ClickOrDelay,

@@ -19,11 +19,14 @@ class ContentsHint : public ExtendedButton {
 public:
     static ContentsHint& Give(SceneObject& chest, Items contents);
     /// Tells it without being touched.
-    void ShowTooltip(float seconds, TooltipAnchor anchor = TooltipAnchor::Top) const;
+    void ShowTooltip(float seconds, TooltipAnchor anchor = TooltipAnchor::Top);
+    void OnPointerDown(const PointerEvent& event) override;
     void OnPointerClick(const PointerEvent& event) override;
 
 private:
     Items _contents;
+    Ref<TooltipController> _bubble;
+    bool _isClosing = false;  ///< this touch takes the bubble away, as any other does
 
     BOOST_DESCRIBE_CLASS(ContentsHint, (ExtendedButton), (), (), ())
 };
