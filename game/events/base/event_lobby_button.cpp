@@ -4,6 +4,7 @@
 #include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
 #include "framework/platform/feedback.h"
+#include "framework/popups/popup_service.h"
 #include "framework/states/fsm.h"
 #include "game/events/base/live_event_feature.h"
 #include "game/goods/notices/lobby_button.h"
@@ -16,6 +17,9 @@ void EventLobbyButtonController::OnViewLoaded() {
     Listen(View()->_button, [this] { _feature->ShowEventPopup(); });
     Listen(GetService<ClientFSM>()->OnStateChange, [this](FSMState&) { UpdateState(); });
     Listen(_feature->OnStateUpdated, [this] { UpdateState(); });
+    Listen(GetService<PopupService>()->OnNoMorePopupsToShow, [this] {
+        if (_isCovered) UpdateState();
+    });
     View()->Object().SetActive(false);
 }
 
@@ -26,7 +30,8 @@ void EventLobbyButtonController::UpdateState() {
     View()->Object().SetActive(isOffered);
     if (!isOffered) return View()->_timerTextMesh->StopTime();
     View()->_timerTextMesh->SetTime(_feature->GetRemainingTime());
-    DisplayFeatureProgress();
+    _isCovered = GetService<PopupService>()->IsActiveAnyPopup();
+    if (!_isCovered) DisplayFeatureProgress();
 }
 
 void EventLobbyButtonController::DisplayFeatureProgress() {

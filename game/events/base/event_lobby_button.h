@@ -40,6 +40,7 @@ private:
     void ShowGain(int gained, float progress);
 
     LiveEventFeature* _feature = nullptr;
+    bool _isCovered = false;  ///< by popups; the player has yet to see what was won
 };
 
 template <class TFeature>

@@ -39,10 +39,7 @@ void PuzzlePopupController::OnViewLoaded() {
 }
 
 void PuzzlePopupController::OnInTransitionComplete() {
-    const auto begin = WhileAlive([this] {
-        TellWhatIsInChest();
-        DisplayShowUpAnim();
-    });
+    const auto begin = WhileAlive([this] { DisplayShowUpAnim(); });
     const char* key = "puzzle_info_shown";
     const bool isKnown = _puzzleEventFeature->Remembered(key) != 0;
     if (isKnown || _puzzleEventFeature->IsCurrentPuzzleCompleted()) return begin();
@@ -50,11 +47,9 @@ void PuzzlePopupController::OnInTransitionComplete() {
                                        [event = _puzzleEventFeature, key] { event->Remember(key, 1); });
 }
 
-/// While there is still something to find for it.
 void PuzzlePopupController::TellWhatIsInChest() {
     const auto current = static_cast<size_t>(_puzzleEventFeature->CurrentPuzzle());
-    if (current < _track.size() && !_puzzleEventFeature->IsCurrentPuzzleCompleted())
-        _track[current]->TellWhatIsInChest();
+    if (current < _track.size()) _track[current]->TellWhatIsInChest();
 }
 
 void PuzzlePopupController::ShowPuzzle() {
@@ -96,7 +91,8 @@ void PuzzlePopupController::ShowTrack() {
     }
 }
 
-/// New pieces come one after the other, faster the more there are. The last one may complete the puzzle.
+/// New pieces come one after the other, faster the more there are. The last one may complete the puzzle. While
+/// there is still something to find, a bubble tells for what, once nothing appears behind it any more.
 void PuzzlePopupController::DisplayShowUpAnim() {
     constexpr float appearDuration = 0.5f;
     constexpr size_t most = 16;
@@ -114,8 +110,9 @@ void PuzzlePopupController::DisplayShowUpAnim() {
         });
         delay += seconds;
     }
-    if (_puzzleEventFeature->IsCurrentPuzzleCompleted())
-        tweens.DelayedCall(View(), delay, [this] { DisplayPuzzleAppearAnim(); });
+    tweens.DelayedCall(View(), delay, [this] {
+        _puzzleEventFeature->IsCurrentPuzzleCompleted() ? DisplayPuzzleAppearAnim() : TellWhatIsInChest();
+    });
 }
 
 void PuzzlePopupController::DisplayPuzzleAppearAnim() {
@@ -137,7 +134,6 @@ void PuzzlePopupController::DisplayPuzzleAppearAnim() {
             View()->Engine().tweens->DelayedCall(View(), delayBeforeSwitchingPuzzles, [this] {
                 View()->Engine().tweens->Fade(*View()->_sunrayFX, 0, raysTime);
                 ShowPuzzle();
-                TellWhatIsInChest();
                 DisplayShowUpAnim();
                 _puzzleEventFeature->ShowInterstitial();
             });
