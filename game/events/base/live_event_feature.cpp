@@ -243,9 +243,8 @@ void LiveEventFeature::CheckAndShowPopup() {
         popup->Seen = [this] { SetAnnounced(); };
         Show(std::move(popup), PopupDisplayMode::Regular,
              _identity.wantsAnAnswer ? TouchBeside::DoesNothing : TouchBeside::Closes);
-    } else if (HasNews()) {
-        ShowEventPopup();
     }
+    if (HasNews()) ShowEventPopup();
 }
 
 /// A cycle is worth a word when it has something to hand over, or while no other is on. What the player has
@@ -277,6 +276,7 @@ std::function<void()> LiveEventFeature::WithinCycle(std::function<void()> next) 
 void LiveEventFeature::Show(std::shared_ptr<PopupControllerCore> popup, PopupDisplayMode mode,
                             TouchBeside touchBeside) {
     if (!IsActive()) return;
+    popup->ComesOnce = true;
     popup->Listen(OnStateUpdated, [this, id = popup->Id()] {
         if (!IsActive()) GetService<PopupService>()->Close(id, PopupCloseCommand::Close);
     });

@@ -34,6 +34,11 @@ void WinStreakTowerTileView::ShowChestOpenedAnim() {
     chest.Get<Image>()->SetSprite(Engine().assets->FindSprite(_openChest));
 }
 
+/// What they lead to would lie on the tower's own windows.
+void WinStreakEventPopupView::SetButtonsActive(bool isActive) {
+    for (const auto& button : {closeBtn, _infoBtn}) button->SetInteractable(isActive);
+}
+
 void WinStreakEventPopupController::OnViewLoaded() {
     WinStreakEventPopupView& view = *View();
     view._timer->SetTime(_feature.GetRemainingTime());
@@ -128,7 +133,7 @@ void WinStreakEventPopupController::Scroll(float to, float seconds, std::functio
 
 /// Whoever comes for the first time in a cycle sees the top, and how far it is.
 void WinStreakEventPopupController::Welcome() {
-    View()->closeBtn->SetInteractable(false);
+    View()->SetButtonsActive(false);
     Tweens& tweens = *View()->Engine().tweens;
     if (!_feature.IsFirstTime(BaseStreakFeature::FIRST_TIME_OPEN)) {
         tweens.DelayedCall(View(), StartDelay, [this] { Explain(); });
@@ -216,14 +221,14 @@ void WinStreakEventPopupController::DepositRewards() {
 }
 
 void WinStreakEventPopupController::OnRewardsHandedOut() {
-    View()->closeBtn->SetInteractable(true);
+    View()->SetButtonsActive(true);
     if (std::exchange(_hasCollected, false)) _feature.ShowInterstitial();
     if (_isClosing) View()->Close();
 }
 
 /// What was won while the tower was open is not forgotten.
 void WinStreakEventPopupController::OnCloseBtnClick() {
-    View()->closeBtn->SetInteractable(false);
+    View()->SetButtonsActive(false);
     _isClosing = true;
     DepositRewards();
 }

@@ -51,6 +51,8 @@ public:
     float _taper = 0;  ///< how much narrower the top is than the bottom
     float _sway = 0;   ///< how far the tower winds to the sides
 
+    void SetButtonsActive(bool isActive);
+
     BOOST_DESCRIBE_CLASS(WinStreakEventPopupView, (BasePopupView),
                          (_scrollRect, _tile, _milestoneTile, _roofTile, _profile, _profileRays, closeBtn,
                           _infoBtn, _timer, _towerStartYPos, _paddingTop, _taper, _sway),

@@ -195,7 +195,7 @@ void EGSStreakController::Land(bool isInstant) {
     if (EGSStreakTileView* tile = GetBulletWithIndex(win)) {
         isReward = tile->_chest->IsActiveSelf();
         tile->_lightsOn->SetActive(true);
-        tile->_checkmarkIcon->SetActive(isReward);
+        if (isReward) tile->_checkmarkIcon->SetActive(true);
     }
     const bool wasFar = View()->_futureChestView->IsActiveSelf();
     TryShowOrHideFutureChest(win);
@@ -204,8 +204,10 @@ void EGSStreakController::Land(bool isInstant) {
         HideAndJumpChest(*GetBulletWithIndex(GetNextChestIndex(_milestones, _state, win)));
     }
     TryPlayNearCompletionAnimation(win);
-    Vibrate(isReward ? VibrationTarget::EndGameSummaryStrong : VibrationTarget::EndGameSummaryStandard);
-    if (isReward) PlaySound("sfx_chest");
+    if (!isInstant) {
+        Vibrate(isReward ? VibrationTarget::EndGameSummaryStrong : VibrationTarget::EndGameSummaryStandard);
+        if (isReward) PlaySound("sfx_chest");
+    }
     Report(std::exchange(_onComplete, {}));
 }
 
