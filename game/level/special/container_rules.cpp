@@ -36,20 +36,18 @@ bool Blocks(const GameplayTileData& tile) {
 /// Counts what will never leave the board. What a curtain wants lies in front of it, and has to stay within
 /// reach as well.
 size_t CountLost(const TileBoard& board) {
-    return FindOutOfReach(board).size() + FindOutOfReach(board, {SpecialTileType::Curtains}).size();
+    const bool hangsCurtain = CountTiles(board.Tiles(), SpecialTileType::Curtains) > 0;
+    return FindOutOfReach(board).size() +
+           (hangsCurtain ? FindOutOfReach(board, {SpecialTileType::Curtains}).size() : 0);
 }
 
-/// Counts what would be lost if these tiles lay where they are in nobody's way.
-size_t CountLostWithoutThem(TileBoard& board, const std::vector<TilePtr>& tiles,
-                            const GameplayTileData& bag) {
+/// Lays tiles where they are in nobody's way.
+void LayAside(TileBoard& board, const std::vector<TilePtr>& tiles, const GameplayTileData& bag) {
     int column = 1000;
     for (const TilePtr& tile : tiles) {
         tile->Position = {column += 10, 0};
         Lay(board, tile, bag);
     }
-    const size_t lost = CountLost(board);
-    for (const TilePtr& tile : tiles) board.Remove(*tile);
-    return lost;
 }
 
 /// Lays a tile beside the bag and beside those thrown before, as long as there is room; where there is none
@@ -79,20 +77,25 @@ bool CanOpenBag(const GameplayTileData& bag) {
            !bag.HasLockedEffect();
 }
 
-/// Whatever blocks never lands where it makes the player lose something, such as ice on the fires that it
-/// waits for. Only all of them together show that: one key may open either of two locks, but not both.
+/// Whatever blocks never lands where the player loses something by it, such as ice on the fires that it waits
+/// for. Those that have yet to land count as well: one key opens either of two locks, but not both.
 std::vector<TilePtr> UnpackGoodyBag(TileBoard& board, const TilePtr& bag, Random& random) {
-    constexpr int mostThrows = 200;
+    constexpr int mostThrows = 30, highest = 1'000'000;
     board.Remove(*bag);
     const std::vector<TilePtr> tiles = std::exchange(bag->GoodyBagTileDatas, {});
+    LayAside(board, tiles, *bag);
     const bool canBlock = std::ranges::any_of(tiles, [](const TilePtr& tile) { return Blocks(*tile); });
-    const size_t fewest = canBlock ? CountLostWithoutThem(board, tiles, *bag) : 0;
-    for (int throws = 1;; ++throws) {
-        for (size_t i = 0; i < tiles.size(); ++i)
+    const size_t fewest = canBlock ? CountLost(board) : 0;
+    // Keys open the highest lock first, and at worst that is one of these.
+    for (const TilePtr& tile : tiles) tile->Layer = highest;
+    for (size_t i = 0; i < tiles.size(); ++i) {
+        int throws = 0;
+        do {
+            board.Remove(*tiles[i]);
             Throw(board, tiles[i], *bag, std::span(tiles).first(i), random);
-        if (!canBlock || throws == mostThrows || CountLost(board) <= fewest) return tiles;
-        for (const TilePtr& tile : tiles) board.Remove(*tile);
+        } while (Blocks(*tiles[i]) && ++throws < mostThrows && CountLost(board) > fewest);
     }
+    return tiles;
 }
 
 TilePtr ReleaseTile(TileBoard& board, GameplayTileData& box, Random& random) {
