@@ -343,22 +343,22 @@ bool GameplayController::TryLoadLevelState(const TapIntoItChallengeLevelState& l
         }
     }
     SetCurrentBoard(index);
-    std::vector<TileType> types = left.inventoryTypes;
-    types.resize(left.inventoryTiles.size());
     for (const TilePtr& tile : inRack) {
         takeAway(tile);
-        TileItemView& view = board.ViewOf(*tile);
-        const auto slot = std::ranges::find(left.inventoryTiles, tile->Id) - left.inventoryTiles.begin();
-        const TileType type = types[static_cast<size_t>(slot)];
-        if (tile->SpecialTileType == SpecialTileType::Joker && type != 0) {
-            tile->TileType = type;
-            tile->MakeDefault();
-            view.SetIcon(board.GetImageForTileType(type));
-        }
-        view.Object().SetActive(true);
-        View()->_matchController->AddTileInstantly(view);
+        PutBackIntoRack(board.ViewOf(*tile), left.TypeInRack(tile->Id));
     }
     return true;
+}
+
+/// A joker is what it has become there.
+void GameplayController::PutBackIntoRack(TileItemView& tile, TileType type) {
+    if (tile.Data()->SpecialTileType == SpecialTileType::Joker && type != 0) {
+        tile.Data()->TileType = type;
+        tile.Data()->MakeDefault();
+        tile.SetIcon(View()->_boardView->GetImageForTileType(type));
+    }
+    tile.Object().SetActive(true);
+    View()->_matchController->AddTileInstantly(tile);
 }
 
 void GameplayController::OnLevelStarted() {

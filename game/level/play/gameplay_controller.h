@@ -81,6 +81,7 @@ private:
     TapIntoItChallengeLevelState LeaveBoard() const;
     /// Goes on with a board that was left. False when the level has no such board.
     bool TryLoadLevelState(const TapIntoItChallengeLevelState& left);
+    void PutBackIntoRack(TileItemView& tile, TileType type);
     bool HasCountdown() const;
     void InitializeCurrentBoardData();
     void CompleteLevel();

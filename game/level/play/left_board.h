@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -27,9 +28,16 @@ struct TapIntoItChallengeLevelState {
     std::string levelName;
     int subLevelNumber = 0;
     std::vector<int> boardTiles, inventoryTiles;
-    std::vector<int>
-        inventoryTypes;  ///< the icons of those in the rack: a joker has taken its own only there
+    /// The icons of those in the rack, since a joker has taken its own only there.
+    std::vector<int> inventoryTypes;
     Deal deal;
+
+    /// The icon that a tile had in the rack, 0 for none.
+    int TypeInRack(int id) const {
+        const auto place =
+            static_cast<size_t>(std::ranges::find(inventoryTiles, id) - inventoryTiles.begin());
+        return place < inventoryTypes.size() ? inventoryTypes[place] : 0;
+    }
 };
 BOOST_DESCRIBE_STRUCT(TapIntoItChallengeLevelState, (),
                       (isIncompleted, levelName, subLevelNumber, boardTiles, inventoryTiles, inventoryTypes,
