@@ -65,6 +65,10 @@ BaseController* LivesPackView::CreateController(BaseController& parent) {
 }
 
 void LivesPackController::OnViewLoaded() {
+    // The page stays for a moment when they are full, and another film would bring nothing.
+    Listen(GetFeature<LifeItemFeature>()->OnItemUpdate, [this](BaseItemFeature&) {
+        View()->_watchAdBtn->SetInteractable(!GetFeature<LifeItemFeature>()->IsFull());
+    });
     Listen(View()->_watchAdBtn, [this, lives = GetFeature<LifeItemFeature>()] {
         View()->_watchAdBtn->SetInteractable(false);
         GetFeature<AdsFeature>()->ShowAd(
@@ -73,7 +77,8 @@ void LivesPackController::OnViewLoaded() {
                 if (result.Failed()) return;
                 const Items refill = Some(ItemType::Lives, lives->MaxLives() - lives->GetAmount());
                 CollectReward(
-                    refill, *View()->_heart, [&] { GetService<InventoryService>()->Deposit(refill); }, [] {});
+                    refill, View()->_watchAdBtn->Object(),
+                    [&] { GetService<InventoryService>()->Deposit(refill); }, [] {});
             }));
     });
 }

@@ -38,11 +38,10 @@ private:
 class LivesPackView : public BaseView {
 public:
     Ref<ExtendedButton> _watchAdBtn;
-    Ref<SceneObject> _heart;
 
     BaseController* CreateController(BaseController& parent) override;
 
-    BOOST_DESCRIBE_CLASS(LivesPackView, (BaseView), (_watchAdBtn, _heart), (), ())
+    BOOST_DESCRIBE_CLASS(LivesPackView, (BaseView), (_watchAdBtn), (), ())
 };
 
 class LivesPackController : public PieceController<LivesPackView> {

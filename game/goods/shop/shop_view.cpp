@@ -197,7 +197,14 @@ void BaseShopController::PlaceRefill(bool isThere) {
     OnPageChange(pages.CurrentPage());
 }
 
+/// Whoever has got new lives here sees them arrive, before the page goes.
 void BaseShopController::UpdateRefill() {
+    constexpr float arrivalTime = 2;
+    if (IsRefillNeeded()) return BringOrTakeRefill();
+    View()->Engine().tweens->DelayedCall(View(), arrivalTime, [this] { BringOrTakeRefill(); });
+}
+
+void BaseShopController::BringOrTakeRefill() {
     const bool isThere = IsRefillNeeded();
     if (isThere == View()->_lifeRefillPack->IsActiveSelf()) return;
     HorizontalScrollSnap& pages = *View()->_scrollSnap;

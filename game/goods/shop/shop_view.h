@@ -92,8 +92,9 @@ private:
     void OnPageChange(int page);
     bool IsRefillNeeded() const;
     void PlaceRefill(bool isThere);
-    /// Lets the refill come or go, and the player go on looking at the same offer.
     void UpdateRefill();
+    /// Lets the refill come or go, and the player go on looking at the same offer.
+    void BringOrTakeRefill();
     void ScrollPages();
     void FollowPages();
     void LetOffersTakeTouches(bool canBeTouched);

@@ -1,5 +1,6 @@
 #include "game/level/outcome/out_of_lives_popup.h"
 
+#include "framework/popups/popup_service.h"
 #include "game/goods/inventory/life_item_feature.h"
 #include "game/goods/rewards/currency_animation_effect_view.h"
 #include "game/goods/rewards/reward_text.h"
@@ -18,7 +19,9 @@ void OutOfLivesPopupController::OnViewLoaded() {
         // They are on their way: nobody pays twice.
         for (const auto& button : {View()->_refillButton, View()->_refillWatchAdButton})
             button->SetInteractable(false);
-        CollectReward(Some(ItemType::Lives, item.GetAmount()), *View()->_heart, {},
+        // Below the shop nobody sees them arrive.
+        if (!GetService<PopupService>()->IsActivePeek(*this)) return View()->Close();
+        CollectReward(Some(ItemType::Lives, item.GetAmount()), View()->_refillButton->Object(), {},
                       WhileAlive([this] { View()->Close(); }));
     });
     // The shop sells time in which they are infinite, too.

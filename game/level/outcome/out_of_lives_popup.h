@@ -11,11 +11,9 @@ public:
     Ref<TimerTextMesh> _nextLifeTimer;
     Ref<ExtendedButton> _refillButton, _refillWatchAdButton;
     Ref<Label> _refillPriceLabel;
-    Ref<SceneObject> _heart;
 
     BOOST_DESCRIBE_CLASS(OutOfLivesPopupView, (BasePopupView),
-                         (_nextLifeTimer, _refillButton, _refillWatchAdButton, _refillPriceLabel, _heart), (),
-                         ())
+                         (_nextLifeTimer, _refillButton, _refillWatchAdButton, _refillPriceLabel), (), ())
 };
 
 /// Offers new lives, and leaves as soon as there is one, wherever it comes from.
