@@ -41,12 +41,13 @@ public:
         field.Kind = FieldKind::Choice;
         field.Choices = std::move(choices);
     }
-    void Text(std::string name, std::string text, std::function<void(T&, const std::string&)> set) {
+    /// `set` gives false for a text that makes no sense.
+    void Text(std::string name, std::string text, std::function<bool(T&, const std::string&)> set) {
         EditorField field{.Name = std::move(name), .Kind = FieldKind::Text, .Text = std::move(text)};
         field.SetText = [edit = _edit, isFor = IsFor, set, what = field.Name](const std::string& typed) {
-            edit(what, [&](T& record) {
-                if (isFor(record)) set(record, typed);
-            });
+            bool isTaken = false;
+            edit(what, [&](T& record) { isTaken |= isFor(record) && set(record, typed); });
+            return isTaken;
         };
         list.push_back(std::move(field));
     }
@@ -157,6 +158,7 @@ std::vector<EditorField> GetTileFields(LevelDocument& document) {
                         t.CurtainIconIndices.clear();
                         std::istringstream words(typed);
                         for (int icon = 0; words >> icon;) t.CurtainIconIndices.push_back(icon);
+                        return true;
                     });
     } else if (rules.HasIcon) {
         fields.IsFor = [](const TileData& t) { return KindOf(t.SpecialTileType).HasIcon; };
@@ -172,7 +174,9 @@ std::vector<EditorField> GetTileFields(LevelDocument& document) {
     if (*rules.Number && rules.Content == TileContent::None) fields.Number("Moves", 1, 99, variation);
     if (rules.Content != TileContent::None) {
         fields.Text("Holds", WriteContent(tile.GoodyBagTiles), [](TileData& t, const std::string& typed) {
-            if (const auto content = ReadContent(typed)) t.GoodyBagTiles = *content;
+            const auto content = ReadContent(typed);
+            if (content) t.GoodyBagTiles = *content;
+            return content.has_value();
         });
     }
     if (kind == Conveyor) {
@@ -211,7 +215,8 @@ std::vector<EditorField> GetLevelFields(LevelDocument& document) {
     constexpr int many = 50;
     board.Number("Icons", 0, many, [](SingleBoard& b) -> int& { return b.UniqueTiles; }).Help =
         "How many different icons are dealt on this board.";
-    board.Number("Golden tiles", 0, many, [](SingleBoard& b) -> int& { return b.GoldenTilesCount; });
+    board.Number("Water tiles", 0, many, [](SingleBoard& b) -> int& { return b.GoldenTilesCount; }).Help =
+        "How many more tiles are dealt with water. The check calls them golden.";
     board.Number("Wandering tiles", 0, many, [](SingleBoard& b) -> int& { return b.SwitchingTilesCount; });
     const char* unused = "This stays in the file, but the game deals its tiles without it.";
     board.Number("Fewest triples", 0, many, [](SingleBoard& b) -> int& { return b.MinUniqueTriplesRange; })

@@ -19,8 +19,8 @@ struct EditorField {
     std::string Text;
     std::string Help;  ///< a line for whoever wonders what it does
     std::function<void(int)> Set;
-    /// Takes a new value. One that makes no sense changes nothing.
-    std::function<void(const std::string&)> SetText;
+    /// Takes a new text. False for one that makes no sense, which changes nothing.
+    std::function<bool(const std::string&)> SetText;
 };
 
 /// The fields that matter for the tiles that are selected or placed; without any, those of the board and the

@@ -73,7 +73,10 @@ TEST_F(EditorFieldsTest, LeaveAloneWhatTheyAreNotFor) {
         const std::string before = ToJson(*document.GetItemWithId(2));
         const std::string own = ToJson(*document.GetItemWithId(1));
         document.SetSelectedTiles({1, 2});
-        value ? Field(field).Set(value) : Field(field).SetText("7");
+        if (value)
+            Field(field).Set(value);
+        else
+            Field(field).SetText("7");
         EXPECT_EQ(ToJson(*document.GetItemWithId(2)), before) << field;
         EXPECT_NE(ToJson(*document.GetItemWithId(1)), own) << field;
     }

@@ -66,11 +66,15 @@ void LevelFilesPopup::Show(int level) {
 }
 
 void LevelFilesPopup::ShowFields() {
-    constexpr int last = 999;
     std::vector<EditorField> fields;
     const auto number = [&](const char* name, int& place) {
-        fields.push_back({.Name = name, .Value = place, .Min = 1, .Max = last});
-        fields.back().Set = [&place](int value) { place = value; };
+        fields.push_back({.Name = name, .Kind = FieldKind::Text, .Text = std::to_string(place)});
+        fields.back().SetText = [&place](const std::string& typed) {
+            const auto parsed = LevelName::Parse(typed);
+            const bool isNumber = parsed && *parsed == LevelName{.Number = parsed->Number};
+            if (isNumber) place = parsed->Number;
+            return isNumber;
+        };
     };
     const auto variant = [&](const char* name, std::string& place) {
         fields.push_back({.Name = name, .Kind = FieldKind::Text, .Text = place});
@@ -78,6 +82,7 @@ void LevelFilesPopup::ShowFields() {
             // Only what a level's name may end with.
             const auto parsed = LevelName::Parse(typed.empty() ? "1" : "1_" + typed);
             if (parsed) place = parsed->Variant;
+            return parsed.has_value();
         };
     };
     number("From level", _transfer.From);

@@ -54,7 +54,10 @@ void FieldList::AddRow(EditorField field) {
     object.Find("text")->SetActive(kind == FieldKind::Text);
 
     const auto set = [this, &row](int value) {
-        if (!_isShowing && value != row.field.Value) row.field.Set(value);
+        if (_isShowing || value == row.field.Value) return;
+        row.field.Value = value;
+        row.field.Set(value);
+        ShowValue(row);
     };
     auto& slider = *object.Find("slider")->Get<Slider>();
     slider.SetRange(static_cast<float>(field.Min), static_cast<float>(field.Max));
@@ -74,8 +77,7 @@ void FieldList::AddRow(EditorField field) {
     auto& text = *object.Find("text")->Get<InputField>();
     text.Object().Find("text")->Add<TypedText>();
     row.subscriptions.push_back(text.OnEndEdit.Add([&row, &text](const std::string& typed) {
-        if (typed != row.field.Text) row.field.SetText(typed);
-        // Until somebody says what has become of it.
+        if (typed != row.field.Text && row.field.SetText(typed)) row.field.Text = typed;
         text.SetText(row.field.Text);
     }));
     row.field = std::move(field);

@@ -37,7 +37,8 @@ SingleBoard NewBoard() {
 
 }  // namespace
 
-void LevelDocument::Open(LevelData level) {
+/// In the form in which it is edited.
+static LevelData Prepared(LevelData level) {
     if (level.BoardsList.empty()) level.BoardsList.push_back(NewBoard());
     for (SingleBoard& board : level.BoardsList) {
         // Ropes name tiles by their ids: a new one may not be that of a tile further on.
@@ -50,10 +51,22 @@ void LevelDocument::Open(LevelData level) {
         }
         RecalculateLayers(board);
     }
-    _now = {std::move(level), 0};
+    return level;
+}
+
+void LevelDocument::Open(LevelData level) {
+    _now = {Prepared(std::move(level)), 0};
     _history.Clear();
     _selection.clear();
     _ghost.reset();
+    Edited();
+    MarkSaved();
+}
+
+void LevelDocument::TakeSaved(LevelData level) {
+    _now.Level = Prepared(std::move(level));
+    _now.Board = std::min(_now.Board, Level().BoardsList.size() - 1);
+    _selection.clear();  // the same numbers may be other tiles
     Edited();
     MarkSaved();
 }

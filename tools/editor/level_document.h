@@ -25,6 +25,8 @@ public:
     Event<> OnChanged;  ///< anything that can be seen, the selection included
 
     void Open(LevelData level);
+    /// Shows the level as somebody else has saved it meanwhile. To undo that brings back what was here.
+    void TakeSaved(LevelData level);
     const LevelData& Level() const { return _now.Level; }
     /// Whether anything has changed since it was opened or saved.
     bool HasChanges() const;

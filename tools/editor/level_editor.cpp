@@ -31,8 +31,9 @@ constexpr double DraftInterval = 10, FileInterval = 1;  ///< seconds
 struct EditorDraft {
     std::string Name;
     LevelData Level;
+    std::optional<std::string> File;  ///< its text when the author began
 };
-BOOST_DESCRIBE_STRUCT(EditorDraft, (), (Name, Level))
+BOOST_DESCRIBE_STRUCT(EditorDraft, (), (Name, Level, File))
 
 std::string Count(int count, const char* one, const char* many) {
     return std::to_string(count) + " " + (count == 1 ? one : many);
@@ -121,7 +122,9 @@ void LevelEditor::Start(const std::string& level) {
     std::string fault;
     if (_folder->Contains(wanted) && _folder->TryLoadLevel(wanted).Failed()) {
         // Nobody shall save a new level in its place by mistake.
-        Open({.Number = _folder->Names().back().Number + 1});
+        LevelName unused = wanted;
+        while (_folder->Contains(unused)) ++unused.Number;
+        Open(unused);
         fault = _folder->TryLoadLevel(wanted).Messages().front();
     } else {
         Open(wanted);
@@ -135,6 +138,7 @@ void LevelEditor::Start(const std::string& level) {
                                [this, unsaved = *name, draft] {
                                    Open(unsaved);
                                    _document.EditLevel({}, [&](LevelData& data) { data = draft.Level; });
+                                   _fileText = draft.File;
                                });
     } else if (!fault.empty()) {
         _popup->ShowNotification(fault);
@@ -148,7 +152,7 @@ void LevelEditor::KeepDraft() {
     _isDraftOutdated = false;
     std::error_code error;
     if (hasChanges) {
-        vantrel::WriteFile(_draft, ToJson(EditorDraft{_name.ToString(), _document.Level()}));
+        vantrel::WriteFile(_draft, ToJson(EditorDraft{_name.ToString(), _document.Level(), _fileText}));
     } else {
         std::filesystem::remove(_draft, error);
     }
@@ -168,14 +172,13 @@ bool LevelEditor::TakeOthersChanges() {
     _fileText = text;  // whoever keeps their own tiles is not asked again
     const ResultOf<LevelData> level = _folder->TryLoadLevel(_name);
     if (text && level.Failed()) {
-        _popup->ShowNotification("This file was changed outside of the editor.\n" + level.Messages().front());
+        _popup->ShowNotification("This file has changed meanwhile.\n" + level.Messages().front());
     } else if (!_document.HasChanges()) {
-        Open(_name);
+        _document.TakeSaved(level.Data);
     } else if (text) {
         _popup->ShowYesNoModal(
-            _name.ToString() +
-                " was changed outside of the editor.\nOpen it anew, and lose your own changes?",
-            [this] { Open(_name); });
+            _name.ToString() + " has changed meanwhile.\nOpen it anew? Undo brings your own changes back.",
+            [this, theirs = level.Data] { _document.TakeSaved(theirs); });
     }
     return true;
 }
@@ -393,7 +396,9 @@ void LevelEditor::OnUpdate() {
     }
     const double now = Engine().clock->RealTime();
     const bool isAtWork = !_popup->IsShown() && !_filesPopup->IsShown();
-    if (isAtWork && now - _fileTime > FileInterval) TakeOthersChanges();
+    // Whoever has changed something is asked when they save. A question that came by itself would be answered
+    // by the key that places tiles.
+    if (isAtWork && now - _fileTime > FileInterval && !_document.HasChanges()) TakeOthersChanges();
     if (std::exchange(_isOutdated, false)) Refresh();
     if (_isDraftOutdated && now - _draftTime > DraftInterval) KeepDraft();
     FollowMouse();

@@ -52,8 +52,8 @@ private:
     void Step(int direction);
     /// Opens a level. What was changed before is lost.
     void Open(const LevelName& name);
-    /// Shows what somebody else has written into the open level's file, and asks first when something would
-    /// be lost. False when nobody has.
+    /// Shows what somebody else has written into the open level's file, and asks first when the author has
+    /// changed it, too. False when nobody has.
     bool TakeOthersChanges();
     void Save();
     void WriteFile();
@@ -67,7 +67,7 @@ private:
     std::optional<PopupController> _popup;
     std::optional<LevelFilesPopup> _filesPopup;
     LevelName _name;
-    std::optional<std::string> _fileText;  ///< as the editor knows it
+    std::optional<std::string> _fileText;  ///< that the level was made from
     double _fileTime = 0;                  ///< when it was looked at
     std::filesystem::path _draft;
     double _draftTime = 0;

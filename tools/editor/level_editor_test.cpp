@@ -209,11 +209,15 @@ TEST_F(LevelEditorTest, WritesOverNobodyElsesChanges) {
     runtime.Step(1 / 60.0, 2);
     Frames();
     EXPECT_FALSE(Part("message").IsActive()) << "nothing would be lost";
+    Click({0, 5}, 3);
     Drag(Vec2i{-7, -6}, Vec2i{6, 6});
     EXPECT_EQ(Part("subject").Get<Label>()->Text(), "3 tiles: Plain");
 
     Type(std::string(1, Keys::Delete));
     write("oooooo");
+    runtime.Step(1 / 60.0, 2);
+    Frames();
+    EXPECT_FALSE(Part("message").IsActive()) << "a key that is on its way would answer";
     Type(std::string(1, Keys::Control('S')));
     ASSERT_TRUE(Part("message").IsActive());
     Click("no");
@@ -225,6 +229,51 @@ TEST_F(LevelEditorTest, WritesOverNobodyElsesChanges) {
     Type(std::string(1, Keys::Control('S')));
     Click("yes");
     EXPECT_EQ(SavedTiles().size(), 6u);
+    Type(std::string(1, Keys::Control('Z')));
+    EXPECT_EQ(SavedTiles().size(), 1u) << "their own";
+}
+
+TEST_F(LevelEditorTest, ADraftWritesOverNobodyElsesChanges) {
+    Click("Plain");
+    Click({0, 0});
+    ASSERT_EQ(SavedTiles().size(), 1u);
+    Click({-4, 0});
+    editor->KeepDraft();
+    WriteFile(folder.path / "levels/lvl_1.json", R"({"boards": [{"icons": 1, "layers": [["ooo"]]}]})");
+    Start("1");
+    Click("yes");
+    Type(std::string(1, Keys::Control('S')));
+    ASSERT_TRUE(Part("message").IsActive());
+    Click("yes");
+    EXPECT_EQ(SavedTiles().size(), 3u);
+}
+
+TEST_F(LevelEditorTest, CopiesLevelsAsTheWindowSays) {
+    Click("Plain");
+    Click({0, 0});
+    ASSERT_EQ(SavedTiles().size(), 1u);
+    Click("files");
+    const auto type = [this](const char* field, std::string_view text) {
+        SceneObject& place = *Part(field).Find("text");
+        const Vec2 center = place.Rect()->WorldCenter();
+        Drag(center, center);
+        for (int i = 0; i < 4; ++i) Type(std::string(1, Keys::Back));
+        Type(text);
+        Type("\n");
+    };
+    const auto press = [this](const char* field) {
+        const Vec2 center = Part(field).Find("switch")->Rect()->WorldCenter();
+        Drag(center, center);
+    };
+    press("Delete the originals");
+    press("Delete the originals");
+    type("Copy to, from", "600");
+    type("Copy to, from", "1449");
+    type("Copy to, from", "nowhere");
+    Click("override");
+    Click("yes");
+    const LevelFileHelper levels(folder.path / "levels");
+    EXPECT_EQ(levels.Names(), (std::vector<LevelName>{{.Number = 1}, {.Number = 1449}}));
 }
 
 TEST_F(LevelEditorTest, ExplainsTheFieldBelowTheMouse) {

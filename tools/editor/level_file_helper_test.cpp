@@ -111,6 +111,7 @@ TEST(LevelTableTest, ComesBackFromItsText) {
     level.IsHardLevel = true;
     SingleBoard& board = level.BoardsList.emplace_back();
     board.UniqueTiles = 4;
+    board.GoldenTilesCount = 3;
     board.TilesList.resize(3);
     board.TilesList[0].SpecialTileType = SpecialTileType::Lock;
     board.TilesList[1].SpecialEffects = {SpecialTileEffect::Water};
@@ -123,7 +124,7 @@ TEST(LevelTableTest, ComesBackFromItsText) {
     EXPECT_EQ(rows[0].Level, "lvl 7");
     EXPECT_EQ(rows[0].TotalTiles, "7");
     EXPECT_EQ(rows[0].LockAndKey, "1");
-    EXPECT_EQ(rows[0].WaterTiles, "1");
+    EXPECT_EQ(rows[0].WaterTiles, "4");
     EXPECT_EQ(rows[0].Hard, "V");
     EXPECT_EQ(CsvSerializer::Serialize(',', rows), text);
     EXPECT_EQ(CsvSerializer::Deserialize(',', "WaterTiles,Other,\r\n3,4,\r\n").at(0).WaterTiles, "3");

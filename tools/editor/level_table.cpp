@@ -1,6 +1,7 @@
 #include "tools/editor/level_table.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <functional>
 #include <stdexcept>
 
@@ -64,6 +65,14 @@ LevelDesignData Summarize(const std::string& name, const LevelData& level) {
                 *static_cast<std::string*>(column.In(&row)) = countKindsOf(column.name);
         }
     }
+    // Boards deal some of these by number.
+    const auto addDealt = [&level](std::string& column, int SingleBoard::*number) {
+        int tiles = std::atoi(column.c_str());
+        for (const SingleBoard& board : level.BoardsList) tiles += board.*number;
+        if (tiles) column = std::to_string(tiles);
+    };
+    addDealt(row.WaterTiles, &SingleBoard::GoldenTilesCount);
+    addDealt(row.SwitchingTiles, &SingleBoard::SwitchingTilesCount);
     row.HasGong = row.HasGong.empty() ? "X" : "V";
     row.FlowerTiles = count([](const TileData& tile) {
         return tile.SpecialTileType == Reward && tile.IconIndex == static_cast<int>(RewardTileType::Flower);
