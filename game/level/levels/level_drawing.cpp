@@ -165,9 +165,9 @@ SingleBoard ReadBoard(const BoardDrawing& drawing) {
             (icon == 0 ? "there are " : "of icon " + std::to_string(icon) + " there are ") +
             std::to_string(count) + " tiles, which is no multiple of three");
     }
-    if (counts[0] > 0 && (drawing.icons < 1 || drawing.icons > counts[0] / 3)) {
-        throw std::runtime_error("so many icons do not fit on the board");
-    }
+    const int mostIcons = counts[0] / 3;
+    if (mostIcons > 0 && (drawing.icons < 1 || drawing.icons > mostIcons))
+        throw std::runtime_error("\"icons\" must be 1 to " + std::to_string(mostIcons));
     return board;
 }
 

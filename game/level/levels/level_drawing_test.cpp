@@ -53,6 +53,7 @@ TEST(LevelDrawingTest, SaysWhatIsWrongAndWhere) {
     } cases[] = {
         {R"("icons": 1, "layers": [["oo"]])",
          "there are 2 tiles, which is no multiple of three in the board, line 2"},
+        {R"("icons": 3, "layers": [["oooooo"]])", "\"icons\" must be 1 to 2 in the board, line 2"},
         {R"("icons": 1, "layers": [["ooo"], []])", "there is an empty layer in the board, line 2"},
         {R"("icons": 1, "layers": [["o§o"]])", "there is no tile with the mark § in the board, line 2"},
         {R"("icons": 1, "layers": [])", "there are no tiles in the board, line 2"},
