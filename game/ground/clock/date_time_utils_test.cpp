@@ -14,6 +14,8 @@ TEST(DateTimeUtilsTest, DoesNotFollowThePlayersClock) {
     {
         CoreServices core;
         core.clock.SetUtc(start);
+        UtcTime seen;
+        const Subscription early = core.hub.OnUpdate.Add([&](float) { seen = DateTimeUtils::GetUtcNow(); });
         int answers = 0;
         DateTimeUtils::Init(core.hub, "127.0.0.1", 9,
                             [&](const Result& result) { answers += result.Success(); });
@@ -24,6 +26,7 @@ TEST(DateTimeUtilsTest, DoesNotFollowThePlayersClock) {
         core.clock.SetUtc(start + std::chrono::days(7));
         core.Step(90);
         EXPECT_EQ(DateTimeUtils::GetUtcNow(), start + std::chrono::seconds(93));
+        EXPECT_EQ(seen, DateTimeUtils::GetUtcNow()) << "at any place in the frame";
         EXPECT_EQ(DateTimeUtils::SecondsLeft(ToUnixMs(start)), -93);
         EXPECT_EQ(DateTimeUtils::SecondsLeft(DateTimeUtils::GenerateRelativeTimestamp(60) + 1), 61);
     }
