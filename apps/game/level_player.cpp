@@ -37,24 +37,6 @@ std::vector<TilePtr> AtRest(const Rack& rack) {
     return tiles;
 }
 
-/// A key that is about to fly, the lock that it has chosen, which has no colour any more, or a box that has
-/// room for its next tile.
-bool IsAtWork(const GameplayTileData& tile, const std::vector<TilePtr>& tiles) {
-    const TileData mouth = MouthOf(tile);
-    const auto isInTheWay = [&](const TilePtr& other) { return TileBoard::TileOverlaps(mouth, *other); };
-    switch (tile.SpecialTileType) {
-        case SpecialTileType::Key:
-            return tile.IsOpen();
-        case SpecialTileType::Lock:
-            return tile.SpecialTileVariation < 0;
-        case SpecialTileType::MagicBox:
-            return tile.IsOpen() && !tile.GoodyBagTileDatas.empty() &&
-                   std::ranges::none_of(tiles, isInTheWay);
-        default:
-            return false;
-    }
-}
-
 }  // namespace
 
 template <class TView>
@@ -147,56 +129,42 @@ std::string LevelPlayer::Take(const TilePtr& tile) {
     return {};
 }
 
+TilePtr LevelPlayer::ChooseNext(std::vector<int>& way) {
+    const GameplayView& view = *View();
+    const TileBoard& board = view._boardView->Current();
+    const Rack& rack = view._matchController->Rules();
+    std::vector<TilePtr> open = board.GetExposedOnly();
+    const auto closed = std::ranges::find_if(
+        open, [](const TilePtr& tile) { return CanOpenBag(*tile) || CanTurnOver(*tile); });
+    if (closed != open.end()) return *closed;
+    way = FindWay(board, rack.Tiles(), rack.SlotsCount(), _chance, way);
+    std::erase_if(open, [&](const TilePtr& tile) {
+        return !CanBeTaken(*tile) || (!way.empty() && tile->Id != way[0]);
+    });
+    if (!way.empty()) way.erase(way.begin());
+    return ChooseTile(open, rack.Tiles(), rack.SlotsCount());
+}
+
 /// Ice melts and keys fly in their own time.
 std::string LevelPlayer::ClearSpecialBoard() {
     const Ref<GameplayView> view = *View();
-    const LevelPlay& play = RunningServices::Find<FeatureResolver>()->Resolve<GameplayFeature>()->Play();
+    const auto* feature = RunningServices::Find<FeatureResolver>()->Resolve<GameplayFeature>();
     const size_t board = view->_boardView->CurrentIndex();
     std::vector<int> way;
-    int doubts = 0;
     for (int frame = 0; frame < LongestWait; ++frame) {
         if (!view || view->_boardView->CurrentIndex() != board || view->_boardView->Current().IsEmpty())
             return {};
-        std::vector<TilePtr> open = view->_boardView->Current().GetExposedOnly();
-        const auto bag = std::ranges::find_if(open, [](const TilePtr& tile) {
-            return CanOpenBag(*tile) || (CanTurnOver(*tile) && IsStackedTile(*tile));
-        });
-        if (bag != open.end()) {
-            if (std::string fault = Take(*bag); !fault.empty()) return fault;
-            continue;
-        }
-        const Rack& rack = view->_matchController->Rules();
-        if (play.IsOver()) return "the rack is full";
-        // What three of a kind have set going may open the board.
-        SceneObject& container = view->_boardView->CurrentContainer();
-        const std::vector<TilePtr>& tiles = view->_boardView->Current().Tiles();
-        const bool isWaiting =
-            container.Find("FireShooterView") || container.Find("ShockwaveView") || container.Find("tool") ||
-            std::ranges::any_of(tiles, [&](const TilePtr& tile) { return IsAtWork(*tile, tiles); });
-        TilePtr tile;
-        if (!isWaiting && rack.HasAvailableSlots()) {
-            const std::vector<int> found =
-                FindWay(view->_boardView->Current(), AtRest(rack), rack.SlotsCount(), _chance, way);
-            // What has just matched may still open the board.
-            if (found.empty() && !way.empty() && ++doubts < 4) {
-                Frames(30);
-                continue;
-            }
-            way = found;
-            doubts = 0;
-            std::erase_if(open, [&](const TilePtr& other) {
-                return !CanBeTaken(*other) || (!way.empty() && other->Id != way[0]);
-            });
-            tile = ChooseTile(open, AtRest(rack), rack.SlotsCount());
-        }
+        if (feature->Play().IsOver()) return "the rack is full";
+        const bool isMyTurn =
+            feature->Controller()->IsAtRest() && view->_matchController->Rules().HasAvailableSlots();
+        const TilePtr tile = isMyTurn ? ChooseNext(way) : nullptr;
         if (!tile) {
             ClosePopups();  // a gift stays until it has been seen
             Frames(1);
             continue;
         }
-        if (!way.empty()) way.erase(way.begin());
+        if (CanBeTaken(*tile)) frame = 0;
         if (std::string fault = Take(tile); !fault.empty()) return fault;
-        frame = 0;
     }
     return "nothing can be taken any more";
 }

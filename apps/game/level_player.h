@@ -30,6 +30,8 @@ private:
     bool WaitForBoard();
     std::string ClearBoard(int plansLeft = 10);
     std::string ClearSpecialBoard();
+    /// The tile to touch now, none when there is none. `way` is how the player means to go on.
+    TilePtr ChooseNext(std::vector<int>& way);
     bool ClosePopups();
     /// Uses a power-up that is new, since its introduction lets the player touch nothing else. False when
     /// there is none.

@@ -32,6 +32,8 @@ public:
 
     /// Whether the player may take tiles now: nothing that is on its way keeps them from it.
     bool IsLevelStarted() const;
+    /// Whether nothing will change any more before the player does something.
+    bool IsAtRest() const;
 
 protected:
     void OnViewLoaded() override;
@@ -58,9 +60,7 @@ private:
     void ProcessDefaultTile(TileItemView& tile, const std::vector<TilePtr>& next = {});
     /// Makes sure that what the player has taken so far can't be taken back any more.
     void Seal();
-    /// Whether nothing will change any more before the player does something.
-    bool IsAtRest() const;
-    /// Calls back as soon as that is so.
+    /// Calls back as soon as the board is at rest.
     void WhenAtRest(const std::function<void()>& callback);
     void ShowMatchEffects(const TileItemView& matched);
     /// Makes a change to the board. Where a board that is left waits for the player, it is saved with what a
