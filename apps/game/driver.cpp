@@ -15,6 +15,7 @@
 #include "apps/game/impatient_finger.h"
 #include "apps/game/level_player.h"
 #include "apps/game/options.h"
+#include "engine/base/contains.h"
 #include "engine/device/link_value.h"
 #include "engine/input/keys.h"
 #include "engine/net/udp.h"
@@ -97,9 +98,14 @@ private:
             _runtime.http.Poll();
         }
         if (_framesToLive > 0 && --_framesToLive < 1) DieWithin(std::exchange(_framesToLive, 0));
-        StepNowMs(ToUnixMs(_runtime.clock.UtcNow()));
-        _runtime.Step(FrameTime, FrameTime);
+        Step(FrameTime, FrameTime);
         if (_impatience) _impatience->AfterFrame();
+    }
+
+    /// The servers' time goes first: whatever ends in this step may ask them for the date.
+    void Step(double seconds, double realSeconds) {
+        StepNowMs(ToUnixMs(_runtime.clock.UtcNow()) + static_cast<int64_t>(realSeconds * 1000));
+        _runtime.Step(seconds, realSeconds);
     }
 
     /// Saving takes a few milliseconds, and another thread may end the process in the middle of it.
@@ -332,10 +338,13 @@ private:
         return {};
     }
 
-    /// The game stands still meanwhile.
+    /// The game is hidden, and stands still meanwhile.
     std::string LeaveFor(double seconds) {
         _runtime.OnFocusChanged.Raise(false);
-        _runtime.Step(0, seconds);
+        _runtime.SetPaused(true);
+        Frame();  // it may have something to save and to send
+        Step(0, seconds);
+        _runtime.SetPaused(false);
         _runtime.OnFocusChanged.Raise(true);
         Frame();
         return {};
@@ -349,7 +358,7 @@ private:
     std::string Kill(int frames) {
         for (int i = 0; i < frames; ++i) Frame();
         std::fflush(nullptr);
-        Die(GameProcess::Killed);
+        Die(std::string(GameProcess::Killed) + " " + WriteDate(_runtime.clock.UtcNow()));
         return {};
     }
 
@@ -372,6 +381,24 @@ static bool AddOptions(const std::string& line, Options& options, std::string& e
     return ReadOptions(std::move(all), options, error);
 }
 
+/// Scripts win, lose and spend, which nobody wants in their own garden.
+class OwnGarden {
+public:
+    OwnGarden() : _folder(std::filesystem::temp_directory_path() / "vantrel-XXXXXX") {
+        if (!mkdtemp(_folder.data())) throw std::runtime_error(_folder + " can't be made.");
+    }
+    ~OwnGarden() {
+        std::error_code error;
+        std::filesystem::remove_all(_folder, error);
+    }
+    OwnGarden(const OwnGarden&) = delete;
+
+    const std::string& Folder() const { return _folder; }
+
+private:
+    std::string _folder;
+};
+
 int Drive(Options options, const std::string& program) {
     std::ifstream script(options.drive);
     if (!script) {
@@ -383,6 +410,7 @@ int Drive(Options options, const std::string& program) {
         std::cerr << options.drive.string() << ":" << where << ": " << fault << "\n";
         return 1;
     };
+    std::optional<OwnGarden> garden;
     std::unique_ptr<GameProcess> game;
     std::string line;
     for (int number = 1; std::getline(script, line); ++number) {
@@ -392,12 +420,17 @@ int Drive(Options options, const std::string& program) {
             if (AddOptions(line.substr(with.size()), options, error)) continue;
             return fail(std::to_string(number), error);
         }
+        if (!Contains(options.all, "--data"))
+            options.all.insert(options.all.begin(), {"--data", garden.emplace().Folder()});
         if (!game) game = std::make_unique<GameProcess>(options, program);
         const std::string answer = game->Ask(line);
         if (answer == "ok") continue;
         if (answer == GameProcess::Doomed) return 0;
-        if (answer != GameProcess::Killed)
+        if (!answer.starts_with(GameProcess::Killed))
             return fail(std::to_string(number) + ": " + line, answer.empty() ? "the game has ended" : answer);
+        // The next one begins where it was, which may be days from now.
+        options.all.insert(options.all.end(),
+                           {"--date", answer.substr(std::string_view(GameProcess::Killed).size() + 1)});
         game = nullptr;
     }
     return !game || game->End() ? 0 : fail(" at the end", "the game has crashed");

@@ -5,8 +5,6 @@
 #include <vector>
 
 #include <fcntl.h>
-#include <semaphore.h>
-#include <sys/mman.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -14,34 +12,13 @@
 
 namespace vantrel {
 
-namespace {
-
-/// The program faketime names what it shares after its process, and gives up when a killed one of the same
-/// number has left its own behind.
-void ForgetSharedTime() {
-    char name[40];
-    std::snprintf(name, sizeof name, "/faketime_sem_%d", getpid());
-    sem_unlink(name);
-    std::snprintf(name, sizeof name, "/faketime_shm_%d", getpid());
-    shm_unlink(name);
-}
-
-}  // namespace
-
 GameProcess::GameProcess(const Options& options, const std::string& program) {
     int toGame[2], fromGame[2];
     // Closed in every other game that starts now, or none of them would ever hear that its script has ended.
     if (pipe2(toGame, O_CLOEXEC) != 0 || pipe2(fromGame, O_CLOEXEC) != 0)
         throw std::runtime_error("no pipes");
     // Ready before the fork: another thread may hold the memory's lock, and the child would wait for ever.
-    std::vector<std::string> arguments;
-    // It comes before all other libraries, which a build with memory checks refuses unless told otherwise. As
-    // on any device, the time since its start has nothing to do with the date.
-    if (!options.date.empty()) {
-        arguments = {"env", "ASAN_OPTIONS=verify_asan_link_order=0", "FAKETIME_DONT_FAKE_MONOTONIC=1"};
-        arguments.insert(arguments.end(), {"faketime", "-f", "@" + options.date});
-    }
-    arguments.insert(arguments.end(), {program, "--driven"});
+    std::vector<std::string> arguments{program, "--driven"};
     arguments.insert(arguments.end(), options.all.begin(), options.all.end());
     std::vector<char*> pointers;
     for (std::string& argument : arguments) pointers.push_back(argument.data());
@@ -50,7 +27,6 @@ GameProcess::GameProcess(const Options& options, const std::string& program) {
     if (_process == 0) {
         dup2(toGame[0], STDIN_FILENO);
         dup2(fromGame[1], STDOUT_FILENO);
-        if (!options.date.empty()) ForgetSharedTime();
         execvp(pointers[0], pointers.data());
         _exit(127);
     }

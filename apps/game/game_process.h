@@ -12,7 +12,7 @@ struct Options;
 /// The game in a process of its own, with a line to it and one back.
 class GameProcess {
 public:
-    // The last answers of a game that was told to die, by the script's "kill" and "doom".
+    // The last answers of a game that was told to die, by the script's "kill", with the date, and "doom".
     static constexpr const char *Killed = "killed", *Doomed = "doomed";
 
     GameProcess(const Options& options, const std::string& program);

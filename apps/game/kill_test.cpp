@@ -79,8 +79,8 @@ void Play(const fs::path& data, const std::string& script, const std::string& da
     std::ofstream(file) << script;
     Options options;
     options.drive = file;
-    options.date = date;
     options.all = {"--data", data.string(), "--seed", "3"};
+    if (!date.empty()) options.all.insert(options.all.end(), {"--date", date});
     static std::counting_semaphore places(4);
     places.acquire();
     const int fault = Drive(options, fs::canonical("apps/game/game"));

@@ -1,5 +1,3 @@
-#include <unistd.h>
-
 #include <algorithm>
 #include <cstdio>
 #include <stdexcept>
@@ -15,9 +13,11 @@
 #include "engine/render/window.h"
 #include "engine/runtime/runtime.h"
 #include "engine/storage/folder_lock.h"
+#include "framework/flow/time_utils.h"
 #include "game/ground/notifications/local_notifications_service.h"
 #include "game/ground/notifications/system_reminders.h"
 #include "game/shell/start/vantrel_client.h"
+#include "standin/schedule.h"
 #include "tools/editor/level_file_helper.h"
 
 namespace vantrel {
@@ -83,19 +83,17 @@ bool IsForGood(const fs::path& data) {
     return !folder.starts_with(passing) && !folder.starts_with("/tmp/");
 }
 
-/// Lets a script play from the very beginning, in a folder that has nothing else in it.
-void PlayAnewIn(const fs::path& data, Options& options) {
-    fs::remove_all(data);
-    options.all.insert(options.all.end(), {"--data", data.string()});
-}
-
 /// For whoever has no display.
 void ChooseFirstMinutes(Options& options) {
     std::puts(
         "There is no display here, so the game plays its first minutes by itself. Look into "
         "build/pictures/.");
     options.drive = SourceFolder() / "apps/game/first_minutes.drive";
-    if (Contains(options.all, "--data")) PlayAnewIn(options.data / "first-minutes", options);
+    if (Contains(options.all, "--data")) {
+        const fs::path data = options.data / "first-minutes";
+        fs::remove_all(data);
+        options.all.insert(options.all.end(), {"--data", data.string()});
+    }
     fs::current_path(SourceFolder());
 }
 
@@ -117,16 +115,7 @@ int Play(Options& options, const std::string& program) {
         return 1;
     }
     if (isUnseen && !options.edit && !isForViews) ChooseFirstMinutes(options);
-    if (!options.drive.empty() && !options.isDriven) {
-        // Scripts win, lose and spend, which nobody wants in their own garden. Each user has a folder, since
-        // nobody can clear another one's. Its name is never "..", whatever the script is called.
-        if (!Contains(options.all, "--data")) {
-            const std::string folder =
-                "vantrel-" + std::to_string(getuid()) + "-" + options.drive.stem().string();
-            PlayAnewIn(fs::temp_directory_path() / folder, options);
-        }
-        return Drive(options, program);
-    }
+    if (!options.drive.empty() && !options.isDriven) return Drive(options, program);
 
     const bool isForPlayers =
         options.environment.value_or(Environment::production) == Environment::production;
@@ -148,6 +137,10 @@ int Play(Options& options, const std::string& program) {
                      .windowSize = options.size,
                      .isVisible = hasWindow,
                      .isStepped = !hasWindow});
+    if (options.isDriven && options.date) {
+        runtime.clock.SetUtc(*options.date);
+        StepNowMs(ToUnixMs(*options.date));
+    }
     VantrelClient::AddComponents(runtime);
     if (isForViews) return ShowViews(runtime, options, hasWindow);
     if (options.edit) return Edit(runtime, options, *folder);

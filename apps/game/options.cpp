@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <ctime>
 #include <functional>
 #include <map>
 
@@ -28,6 +29,24 @@ static std::filesystem::path UsualDataFolder() {
         return std::filesystem::path(folder) / "vantrel";
     const char* home = std::getenv("HOME");
     return std::filesystem::path(home ? home : ".") / ".local/share/vantrel";
+}
+
+constexpr char DateFormat[] = "%Y-%m-%d %H:%M:%S";  // as the clock on the wall shows it
+
+static std::optional<UtcTime> ReadDate(const std::string& text) {
+    std::tm parts{};
+    parts.tm_isdst = -1;  // whatever it is on that day
+    const char* end = strptime(text.c_str(), DateFormat, &parts);
+    if (!end || *end != '\0') return std::nullopt;
+    return UtcTime(std::chrono::seconds(std::mktime(&parts)));
+}
+
+std::string WriteDate(UtcTime date) {
+    // What has been saved may not lie in the future.
+    const std::time_t seconds = std::chrono::ceil<std::chrono::seconds>(date).time_since_epoch().count();
+    std::tm parts{};
+    char text[32];
+    return {text, std::strftime(text, sizeof text, DateFormat, localtime_r(&seconds, &parts))};
 }
 
 bool ReadOptions(std::vector<std::string> words, Options& options, std::string& error) {
@@ -58,7 +77,7 @@ bool ReadOptions(std::vector<std::string> words, Options& options, std::string& 
          [&](const std::string& value) {
              return (options.environment = EnumFromName<Environment>(value)).has_value();
          }},
-        {"--date", [&](const std::string& value) { return !(options.date = value).empty(); }},
+        {"--date", [&](const std::string& value) { return (options.date = ReadDate(value)).has_value(); }},
         {"--seed",
          [&](const std::string& value) {
              char* end = nullptr;

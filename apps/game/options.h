@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/clock.h"
 #include "engine/base/math.h"
 #include "framework/core/environment.h"
 #include "standin/game_server.h"
@@ -25,7 +26,7 @@ struct Options {
     std::optional<std::string> edit;         ///< a level for the level editor, empty for the first one
     std::string server;                      ///< an address; the game brings its own when there is none
     std::optional<Environment> environment;  ///< in place of the build's
-    std::string date;  ///< in place of the device's, for a script: "2026-12-26 12:00:00"
+    std::optional<UtcTime> date;             ///< in place of the device's, for a script
     uint64_t seed = 0;
     Vec2i size;
     bool isImpatient = false;  ///< the player of a script
@@ -41,6 +42,9 @@ struct Options {
 /// Reads the words of a command line. False, with a sentence, for an option that does not exist or lacks its
 /// value.
 bool ReadOptions(std::vector<std::string> words, Options& options, std::string& error);
+
+/// A date as the option takes it.
+std::string WriteDate(UtcTime date);
 
 extern const char* const HelpText;
 

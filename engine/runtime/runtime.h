@@ -64,6 +64,8 @@ public:
     /// lies behind another window, is content with fewer pictures.
     void Wake() { _awakeSince = clock.RealTime(); }
     void BringToFront();
+    /// Says whether the game is hidden.
+    void SetPaused(bool isPaused);
     void Quit() { _isQuitting = true; }
     bool IsQuitting() const { return _isQuitting; }
 
@@ -98,7 +100,6 @@ private:
     void HandleButton(const SDL_MouseButtonEvent& event);
     void HandleKey(const SDL_KeyboardEvent& event);
     void HandleWindow(int event);
-    void SetPaused(bool isPaused);
     Vec2 ToWorld(int x, int y) const;
     /// The least time from one picture to the next, in seconds.
     double FrameTime() const;

@@ -5,6 +5,7 @@
 #include <ctime>
 
 #include "engine/storage/files.h"
+#include "framework/flow/mono_service.h"
 #include "game/ground/clock/date_time_utils.h"
 #include "game/player/user/user_state_feature.h"
 
@@ -29,17 +30,20 @@ const std::string& BootId() {
     return id;
 }
 
-/// The milliseconds since the device has started, asleep or not, whatever date is set.
-int64_t Uptime() {
-    timespec now{};
-    clock_gettime(CLOCK_BOOTTIME, &now);
-    return int64_t{now.tv_sec} * 1000 + now.tv_nsec / 1'000'000;
+/// The milliseconds since the device has started, asleep or not, whatever date is set. A script's time runs
+/// ahead of the device's, so the clock counts on from where the game began.
+int64_t Uptime(const Clock& clock) {
+    static const double before = [&clock] {
+        timespec now{};
+        clock_gettime(CLOCK_BOOTTIME, &now);
+        return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9 - clock.RealTime();
+    }();
+    return static_cast<int64_t>((before + clock.RealTime()) * 1000);
 }
 
-std::optional<int64_t> PassedSince(const StoredTimesRecord& saved) {
-    if (saved.savedInBoot.empty() || saved.savedInBoot != BootId() || saved.savedAtUptime > Uptime())
-        return {};
-    return Uptime() - saved.savedAtUptime;
+std::optional<int64_t> PassedSince(const StoredTimesRecord& saved, int64_t uptime) {
+    if (saved.savedInBoot.empty() || saved.savedInBoot != BootId() || saved.savedAtUptime > uptime) return {};
+    return uptime - saved.savedAtUptime;
 }
 
 std::vector<StoredTime> TimesOf(const FeatureResolver& features) {
@@ -89,17 +93,18 @@ void StoredTimesFeature::KeepWaits(const std::vector<StoredTime>& times, KeptWai
 
 void StoredTimesFeature::Initialize() {
     auto* user = GetFeature<UserStateFeature>();
-    Listen(user->OnUserStateFetched, [this](UserStateData& record) {
+    const Clock& clock = GetService<MonoService>()->GetClock();
+    Listen(user->OnUserStateFetched, [this, &clock](UserStateData& record) {
         auto& saved = record.Part<StoredTimesRecord>();
         const UnixMs now = ToUnixMs(DateTimeUtils::GetUtcNow());
-        const auto passed = PassedSince(saved);
+        const auto passed = PassedSince(saved, Uptime(clock));
         const std::vector<StoredTime> times = TimesOf(*Features());
         KeepWaits(times, saved.waits, saved.savedAt, now, passed);
         SetRight(times, saved.savedAt, now, passed);
     });
-    Listen(user->OnSaveUserState, [user](SaveUsrStateReason) {
+    Listen(user->OnSaveUserState, [user, &clock](SaveUsrStateReason) {
         auto& saved = user->Part<StoredTimesRecord>();
-        saved = {ToUnixMs(DateTimeUtils::GetUtcNow()), BootId(), Uptime(), std::move(saved.waits)};
+        saved = {ToUnixMs(DateTimeUtils::GetUtcNow()), BootId(), Uptime(clock), std::move(saved.waits)};
     });
 }
 
