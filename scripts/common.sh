@@ -38,7 +38,12 @@ install_packages() {
 }
 
 # build PRESET TARGET...
+# Two at once in one folder would read what the other one has half written.
 build() {
+    { flock -n 9 || { say "Another build is on; waiting …"; flock 9; }; build_alone "$@" 9>&-; } 9>"$root/build/$1.lock"
+}
+
+build_alone() {
     local preset=$1 log="$root/build/$1.log"; shift
     export CCACHE_BASEDIR="$root" CCACHE_NOHASHDIR=1
     say "Building ($preset) …"
