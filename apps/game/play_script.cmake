@@ -7,5 +7,8 @@ string(REGEX MATCHALL "[^\n]*(error|exception):[^\n]*" complaints "${output}\n${
 # Whoever presses everything twice asks for the next screen once more while it opens. That is refused, and logged.
 list(FILTER complaints EXCLUDE REGEX "already active")
 if(NOT result EQUAL 0 OR complaints)
-  message(FATAL_ERROR "${complaints}\n${errors}")
+  file(WRITE ${DATA}.log "${output}\n${errors}")
+  string(REGEX MATCHALL "[^\n]*${SCRIPT}:[^\n]*" reason "${errors}")
+  list(JOIN complaints "\n" complaints)
+  message(FATAL_ERROR "${complaints}\nThe whole story is in ${DATA}.log.\n${reason}")
 endif()
