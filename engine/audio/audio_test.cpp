@@ -5,6 +5,7 @@
 #include "engine/audio/audio_clip.h"
 #include "engine/audio/mixer.h"
 #include "engine/audio/score.h"
+#include "engine/audio/vorbis_reader.h"
 #include "test_support/log_recorder.h"
 
 namespace vantrel {
@@ -48,6 +49,14 @@ TEST(ScoreTest, SaysTheSameInManyWays) {
 TEST(ScoreTest, LoopsAreAsLongAsTheirBeats) {
     EXPECT_NEAR(Sound("(A4:0.25)x4", R"(,"loop":true,"tempo":120)").Length(), 0.5f, 0.001f);
     EXPECT_GT(Sound("A4:1").Length(), 1.0f);
+}
+
+TEST(VorbisReaderTest, RefusesSoundsWithoutAnythingToHear) {
+    const std::string sound(Sound("A4:0.5").Encoded());
+    EXPECT_TRUE(VorbisReader(sound).IsOpen());
+    size_t page = 0;  // the first two only say what comes
+    for (int i = 0; i < 2; ++i) page = sound.find("OggS", page + 1);
+    EXPECT_FALSE(VorbisReader(std::string_view(sound).substr(0, page)).IsOpen());
 }
 
 TEST(MixerTest, MakesRoomUnheard) {

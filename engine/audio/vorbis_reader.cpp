@@ -46,10 +46,16 @@ VorbisReader::VorbisReader(std::string_view encoded) : _file(std::make_unique<Fi
     const vorbis_info* info = ov_info(&_file->vorbis, -1);
     _channels = info->channels;
     _sampleRate = static_cast<int>(info->rate);
-    if (_channels < 1 || _channels > 2 || _sampleRate < 1 || _sampleRate > MostSamplesPerSecond) {
+    // In a damaged one there may be nothing to hear, and the library would divide by zero as soon as somebody
+    // looks for a place in it.
+    int16_t first[2];
+    if (_channels < 1 || _channels > 2 || _sampleRate < 1 || _sampleRate > MostSamplesPerSecond ||
+        Read(first) == 0) {
         ov_clear(&_file->vorbis);
         _file = nullptr;
+        return;
     }
+    Seek(0);
 }
 
 VorbisReader::~VorbisReader() {
