@@ -45,7 +45,7 @@ std::vector<Quoted> TextsOfCall(std::string_view code, size_t open) {
 std::vector<CodeText> TextsInCode(const std::filesystem::path& file) {
     std::vector<CodeText> texts;
     const std::string code = ReadFile(file).value_or("");
-    for (const std::string_view call : {"Localized(", "Translate(", "ShowAlertMessage("}) {
+    for (const std::string_view call : {"Localized(", "Translate(", "AlertMessage("}) {
         for (size_t at = code.find(call); at != code.npos; at = code.find(call, at + 1)) {
             for (auto& [start, text] : TextsOfCall(code, at + call.size() - 1)) {
                 const auto line = 1 + std::count(code.data(), code.data() + start, '\n');
