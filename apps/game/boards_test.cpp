@@ -484,6 +484,20 @@ TEST_F(BoardsTest, ABombComesBeforeTheRackThatIsFullWithTheSameMove) {
     EXPECT_TRUE(game->Controller()->IsLevelStarted());
 }
 
+/// The button would lead whoever has none into the shop.
+TEST_F(BoardsTest, NoUndoIsOfferedWhileThreeAlikeMeet) {
+    Begin(R"("layers": [["ooo", "ooo"]])");
+    int uses = 0;
+    const Subscription counts =
+        game->Controller()->ButtonOf(ItemType::UndoPowerUp)->OnClick.Add([&] { ++uses; });
+    Play("1 2 3");
+    while (Tile(1)->State != TileItemState::ThreeMatched) game->Frame();
+    Play("undo");
+    EXPECT_EQ(uses, 0);
+    Play("- 4 undo");
+    EXPECT_EQ(uses, 1);
+}
+
 /// Until a power-up helps.
 TEST_F(BoardsTest, TheHintAtThePowerUpsComesAgainWithEachTileThatDoesNotHelp) {
     Begin(
