@@ -1,5 +1,6 @@
 #include "engine/input/input.h"
 
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/input/wheel_handler.h"
 #include "engine/render/draw_order.h"
@@ -73,7 +74,16 @@ Drawable* Input::TopmostAt(Scene& scene, Vec2 world) {
     return nullptr;
 }
 
+void Input::IgnoreBusyFinger(const Scene& scene) {
+    _busyUntil = scene.Engine().clock->Time() + BusyFingerTime;
+}
+
 Drawable* Input::ElementAt(Scene& scene, Vec2 world) {
+    const Clock* clock = scene.Engine().clock;
+    return clock && clock->Time() < _busyUntil ? nullptr : TouchedAt(scene, world);
+}
+
+Drawable* Input::TouchedAt(Scene& scene, Vec2 world) {
     Drawable* element = TopmostAt(scene, world);
     const auto isDeaf = [](const ITouchFilter& filter) { return filter.IsDeaf(); };
     return element && !NearestWith<ITouchFilter>(&element->Object(), isDeaf) ? element : nullptr;
@@ -143,13 +153,16 @@ void Input::PointerDown(Scene& scene, Vec2 world, int button) {
     _wentDown = _hadInput = true;
     const PointerEvent event{world, {}, button};
     if (_isDown && button != _button) return;
-    if (_isDown) EndPress(event, false);  // its own end was lost, outside the window perhaps
-    Drawable* element = ElementAt(scene, world);
+    PointerLost();
+    Drawable* element = TouchedAt(scene, world);
+    SceneObject* target = PressTarget(ElementAt(scene, world));
+    const auto wantsIt = [button](const IPressHandler& handler) { return handler.WantsButton(button); };
+    if (button != 0 && !(target && HasActive<IPressHandler>(*target, wantsIt))) return;
     _isDown = true;
     _button = button;
     _pressedAt = world;
     _touched = element ? &element->Object() : nullptr;
-    _pressed = PressTarget(element);
+    _pressed = target;
     _selected = nullptr;
     MoveOver(_pressed.Get(), event);
     Tell(_pressed, &IPressHandler::OnPointerDown, event);

@@ -23,8 +23,17 @@ public:
     /// While one button is held, the others press nothing.
     void PointerDown(Scene& scene, Vec2 world, int button = 0);
     void PointerUp(Scene& scene, Vec2 world, int button = 0);
+    /// Ends a press without a click, since its own end will not come: the button was let go elsewhere.
+    void PointerLost() {
+        if (_isDown) EndPress({_position, {}, _button}, false);
+    }
     void WheelTurned(Scene& scene, float steps);
     void BackPressed() { _wentBack = _hadInput = true; }
+    /// Lets touches press nothing for a moment, since what lies under the finger has just changed: the second
+    /// of two quick taps was not meant for that. A drag is no tap, and goes on.
+    void IgnoreBusyFinger(const Scene& scene);
+    /// How long that lasts, in seconds.
+    static constexpr float BusyFingerTime = 0.35f;
     /// Takes typed text, UTF-8: "\b" takes a character away, "\n" ends the line, and keys.h names the other
     /// keys.
     void TextEntered(std::string_view text);
@@ -49,7 +58,7 @@ public:
     /// The number of the click that is being told, 0 while there is none. What comes of one tap has the same.
     int Click() const { return _click; }
 
-    /// The topmost element that would get a touch there, none where there is nothing to touch.
+    /// The topmost element that would get a tap there, none where there is nothing to tap.
     Drawable* ElementAt(Scene& scene, Vec2 world);
     /// What would get a touch at the object's centre instead of the object or its parts; none where nothing
     /// does.
@@ -64,6 +73,8 @@ public:
 private:
     /// As `ElementAt`, but finds also what is deaf.
     Drawable* TopmostAt(Scene& scene, Vec2 world);
+    /// The one that would get a touch there, whatever becomes of it.
+    Drawable* TouchedAt(Scene& scene, Vec2 world);
 
     /// How far a finger may tremble before it drags, in world units.
     static constexpr float DragDistance = 0.25f;
@@ -80,6 +91,7 @@ private:
     Ref<SceneObject> _over, _touched, _pressed, _dragged, _selected;
     bool _wentDown = false, _hadInput = false, _wentBack = false;
     bool _isRepeated = false;
+    double _busyUntil = 0;  ///< in game time
     std::string _enteredText, _pressedText;
 };
 

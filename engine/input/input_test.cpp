@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/clock.h"
 #include "engine/render/draw_groups.h"
 #include "engine/render/draw_order.h"
 #include "engine/scene/scene.h"
@@ -23,6 +24,7 @@ private:
 /// Writes down what it hears, as "a.down".
 class Pressed : public Component, public IPressHandler {
 public:
+    bool WantsButton(int button) const override { return button < 2; }
     void OnPointerEnter(const PointerEvent&) override { Note("enter"); }
     void OnPointerExit(const PointerEvent&) override { Note("exit"); }
     void OnPointerDown(const PointerEvent& event) override { Note(event.button == 0 ? "down" : "down2"); }
@@ -83,7 +85,8 @@ protected:
     std::string heard;
     DrawOrder order;
     Input input{order};
-    Scene scene{Engine{.input = &input}};
+    Clock clock;
+    Scene scene{Engine{.clock = &clock, .input = &input}};
 };
 
 TEST_F(InputTest, ATouchGoesToWhatLiesInFrontAndLetsItself) {
@@ -116,6 +119,19 @@ TEST_F(InputTest, ATouchGoesToWhatLiesInFrontAndLetsItself) {
     EXPECT_EQ(TopAt({-0.5f, 0}), "front");
 }
 
+TEST_F(InputTest, ABusyFingerCanDragButNotPress) {
+    SceneObject& list = Add("list");
+    AddDragged(list, true);
+    input.IgnoreBusyFinger(scene);
+    input.PointerDown(scene, {});
+    input.PointerMoved(scene, {0.9f, 0});
+    input.PointerUp(scene, {0.9f, 0});
+    EXPECT_EQ(Heard(), "list.begin list.end ");
+    EXPECT_FALSE(input.CanTouch(scene, list));
+    clock.Step(1);
+    EXPECT_TRUE(input.CanTouch(scene, list));
+}
+
 TEST_F(InputTest, APressIsHeardWhereItBegan) {
     Add("a");
     Add("b").SetLocalPosition({3, 0});
@@ -132,10 +148,17 @@ TEST_F(InputTest, APressIsHeardWhereItBegan) {
     input.PointerUp(scene, {3, 0});
     input.PointerUp(scene, {3, 0}, 1);
     EXPECT_EQ(Heard(), "b.down2 b.up b.click ");
+    input.PointerDown(scene, {3, 0}, 2);
+    input.PointerUp(scene, {3, 0}, 2);
+    EXPECT_EQ(Heard(), "") << "nobody wants that button";
     // A press whose end was lost outside the window ends with the next one.
     input.PointerDown(scene, {3, 0});
     input.PointerDown(scene, {3, 0});
     EXPECT_EQ(Heard(), "b.down b.up b.down ");
+    input.PointerLost();
+    input.PointerLost();
+    input.PointerUp(scene, {3, 0});
+    EXPECT_EQ(Heard(), "b.up ");
 }
 
 TEST_F(InputTest, OnlyActiveComponentsHearOfIt) {

@@ -5,7 +5,7 @@ namespace vantrel {
 /// The keys that write nothing, as `Input::EnteredText` has them: the way terminals send them.
 namespace Keys {
 
-constexpr char Back = '\b', Enter = '\n', Delete = '\x7f';
+constexpr char Back = '\b', Enter = '\n', Tab = '\t', Delete = '\x7f';
 constexpr char Right = '\x1c', Left = '\x1d', Up = '\x1e', Down = '\x1f';
 
 /// A letter typed with the control key held: 'Z' for Ctrl+Z. H, I, J and M are taken by the keys above.

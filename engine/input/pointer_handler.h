@@ -15,6 +15,8 @@ struct PointerEvent {
 class IPressHandler {
 public:
     virtual ~IPressHandler() = default;
+    /// Whether it can be pressed with that button. What is done by mistake with another one can be dear.
+    virtual bool WantsButton(int button) const { return button == 0; }
     virtual void OnPointerEnter(const PointerEvent&) {}
     virtual void OnPointerExit(const PointerEvent&) {}
     virtual void OnPointerDown(const PointerEvent&) {}

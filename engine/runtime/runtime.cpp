@@ -40,6 +40,8 @@ char KeyOf(const SDL_KeyboardEvent& event) {
         case SDLK_RETURN:
         case SDLK_KP_ENTER:
             return Keys::Enter;
+        case SDLK_TAB:
+            return Keys::Tab;
         case SDLK_DELETE:
             return Keys::Delete;
         case SDLK_RIGHT:
@@ -148,7 +150,7 @@ void Runtime::Run(const std::function<void()>& beforeEach) {
         if (beforeEach) beforeEach();
         const double now = SecondsSinceBoot(), passed = now - last;
         last = now;
-        Step(std::min(passed, LongestFrame), passed);
+        Step(_isPaused ? 0 : std::min(passed, LongestFrame), passed);
         // Where the screen does not set the pace, we do.
         const double rest = FrameTime() - (SecondsSinceBoot() - now);
         if (rest > 0.002) std::this_thread::sleep_for(std::chrono::duration<double>(rest - 0.001));
@@ -161,6 +163,7 @@ void Runtime::Handle(const SDL_Event& event) {
         case SDL_QUIT:
             return Quit();
         case SDL_MOUSEMOTION:
+            if (event.motion.state == 0) input.PointerLost();
             return input.PointerMoved(scene, ToWorld(event.motion.x, event.motion.y));
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP:
@@ -208,6 +211,7 @@ void Runtime::HandleWindow(int event) {
         case SDL_WINDOWEVENT_FOCUS_GAINED:
         case SDL_WINDOWEVENT_FOCUS_LOST:
             _hasFocus = event == SDL_WINDOWEVENT_FOCUS_GAINED;
+            if (!_hasFocus) input.PointerLost();  // whatever is in front now hears how it ends
             return OnFocusChanged.Raise(_hasFocus);
         case SDL_WINDOWEVENT_MINIMIZED:
         case SDL_WINDOWEVENT_HIDDEN:
@@ -222,6 +226,7 @@ void Runtime::HandleWindow(int event) {
 
 void Runtime::SetPaused(bool isPaused) {
     if (std::exchange(_isPaused, isPaused) == isPaused) return;
+    input.PointerLost();
     audio.SetPaused(isPaused);
     OnPauseChanged.Raise(isPaused);
 }

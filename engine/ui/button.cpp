@@ -7,8 +7,8 @@ void Button::Click() {
     _clicked.Raise();
 }
 
-void Button::OnPointerClick(const PointerEvent& event) {
-    if (event.button == 0 && IsInteractable()) Click();
+void Button::OnPointerClick(const PointerEvent&) {
+    if (IsInteractable()) Click();
 }
 
 }  // namespace vantrel

@@ -40,8 +40,8 @@ void Selectable::OnPointerExit(const PointerEvent&) {
     OnStateChanged();
 }
 
-void Selectable::OnPointerDown(const PointerEvent& event) {
-    _isPressed = event.button == 0 && IsInteractable();
+void Selectable::OnPointerDown(const PointerEvent&) {
+    _isPressed = IsInteractable();
     OnStateChanged();
 }
 

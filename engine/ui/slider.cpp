@@ -35,7 +35,7 @@ void Slider::ShowValue() {
 }
 
 void Slider::Follow(const PointerEvent& event) {
-    if (event.button != 0 || !IsInteractable() || !Object().Rect()) return;
+    if (!IsInteractable() || !Object().Rect()) return;
     const Box box = Object().Rect()->LocalBox();
     SetValue(Lerp(_minimum, _maximum,
                   (Object().ToLocal(event.world).x - box.min.x) / std::max(box.Size().x, 1.0f)));

@@ -7,8 +7,8 @@ void Toggle::OnCreate() {
     ShowState();
 }
 
-void Toggle::OnPointerClick(const PointerEvent& event) {
-    if (event.button == 0 && IsInteractable()) SetOn(!_isOn);
+void Toggle::OnPointerClick(const PointerEvent&) {
+    if (IsInteractable()) SetOn(!_isOn);
 }
 
 void Toggle::SetOn(bool isOn) {

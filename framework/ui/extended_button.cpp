@@ -33,7 +33,6 @@ void ExtendedButton::OnPointerDown(const PointerEvent& event) {
 }
 
 void ExtendedButton::OnPointerClick(const PointerEvent& event) {
-    if (event.button != 0) return;
     const bool wasInteractable = IsInteractable();
     const Ref self = this;  // a listener may destroy the button
     Button::OnPointerClick(event);

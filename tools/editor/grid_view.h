@@ -23,6 +23,7 @@ public:
     bool IsConnecting = false;
 
     void OnUpdate() override;
+    bool WantsButton(int) const override { return true; }
     void OnPointerDown(const PointerEvent& event) override;
     void OnPointerClick(const PointerEvent& event) override;
     void OnBeginDrag(const PointerEvent& event) override;

@@ -47,7 +47,8 @@ void LocalNotificationsService::Initialize() {
         _hasFocus = hasFocus;
         if (hasFocus) CheckLaunchedFromNotification();
     });
-    Listen(mono->OnPerSecondUpdate, [this](float) {
+    // In each frame: the seconds stand still while the window is hidden.
+    Listen(mono->OnUpdate, [this](float) {
         ShowWhatIsDue();
         OpenWhatWasTouched();
         HandOver();
