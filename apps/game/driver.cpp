@@ -227,9 +227,9 @@ private:
 
     /// A key by its name, or else a text.
     std::string Type(const std::string& keys) {
-        static const std::map<std::string, char> names{{"Enter", Keys::Enter}, {"Delete", Keys::Delete},
-                                                       {"Right", Keys::Right}, {"Left", Keys::Left},
-                                                       {"Up", Keys::Up},       {"Down", Keys::Down}};
+        static const std::map<std::string, char> names{
+            {"Enter", Keys::Enter}, {"Tab", Keys::Tab}, {"Delete", Keys::Delete}, {"Right", Keys::Right},
+            {"Left", Keys::Left},   {"Up", Keys::Up},   {"Down", Keys::Down}};
         const auto named = names.find(keys);
         if (keys.starts_with("Ctrl+")) {
             _runtime.input.TextEntered(std::string(1, Keys::Control(keys.back())));

@@ -21,7 +21,7 @@ struct Options;
 //     circle                   draws one with a finger, which opens the developers' panel
 //     clear                    closes all popups
 //     open vantrel://...       a link, as if somebody had clicked on it while the game runs
-//     type 12                  on the keyboard: a text, or one of the keys Enter, Delete, Left, Ctrl+Z …
+//     type 12                  on the keyboard: a text, or one of the keys Enter, Tab, Left, Ctrl+Z …
 //     tester set_level 30      a command that some feature has for testers; not in players' builds
 //     away 900                 leaves the game for so many seconds, as for a phone call: it is hidden
 //     kill 37                  ends the process 37 frames later; the next line starts it again with its data

@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include <fstream>
+#include <memory>
 #include <set>
 
 #include "engine/base/log.h"
@@ -63,6 +64,11 @@ void Device::Vibrate(int milliseconds) const {
     static std::set<int> told;  // one line for each length says it all
     if (told.insert(milliseconds).second)
         Log("[Device] vibrates for " + std::to_string(milliseconds) + " ms");
+}
+
+std::string Device::Clipboard() const {
+    const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), &SDL_free);
+    return text ? text.get() : "";
 }
 
 void Device::SetClipboard(const std::string& text) const { SDL_SetClipboardText(text.c_str()); }

@@ -42,6 +42,7 @@ public:
     /// Lets the device tremble. Without a motor there is a line in the log.
     void Vibrate(int milliseconds) const;
     void SetClipboard(const std::string& text) const;
+    std::string Clipboard() const;
     void KeepAwake(bool isAwake) const;
 
     Event<> OnLowMemory;

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/base/clock.h"
+#include "engine/device/device.h"
 #include "engine/input/input.h"
 #include "engine/input/keys.h"
 #include "engine/scene/scene.h"
@@ -13,31 +15,65 @@ namespace {
 /// A character is one byte, or a first one and others that continue it.
 bool Continues(char byte) { return (byte & 0xC0) == 0x80; }
 
+size_t Before(const std::string& text, size_t place) {
+    if (place > 0) --place;
+    while (place > 0 && Continues(text[place])) --place;
+    return place;
+}
+
+size_t After(const std::string& text, size_t place) {
+    if (place < text.size()) ++place;
+    while (place < text.size() && Continues(text[place])) ++place;
+    return place;
+}
+
 }  // namespace
 
-std::string InputField::Typed(std::string text, std::string_view keys) const {
+void InputField::Type(std::string& text, std::string_view keys) {
     bool isTaken = false;
     for (const char key : keys) {
-        if (key == '\b') {
-            while (!text.empty() && Continues(text.back())) text.pop_back();
-            if (!text.empty()) text.pop_back();
-            continue;
+        if (key == Keys::Left) {
+            _caret = Before(text, _caret);
+        } else if (key == Keys::Right) {
+            _caret = After(text, _caret);
+        } else if (key == Keys::Back) {
+            const size_t end = std::exchange(_caret, Before(text, _caret));
+            text.erase(_caret, end - _caret);
+        } else if (key == Keys::Delete) {
+            text.erase(_caret, After(text, _caret) - _caret);
+        } else if (key == Keys::Control('V')) {
+            Paste(text);
+        } else {
+            if (!Continues(key)) {
+                const auto length = std::ranges::count_if(text, [](char byte) { return !Continues(byte); });
+                const bool isControl = static_cast<unsigned char>(key) < ' ' && !(_hasLines && key == '\n');
+                isTaken = !isControl && (_characterLimit <= 0 || length < _characterLimit);
+            }
+            if (isTaken) text.insert(_caret++, 1, key);
         }
-        if (!Continues(key)) {
-            const auto length = std::ranges::count_if(text, [](char byte) { return !Continues(byte); });
-            const bool isControl = static_cast<unsigned char>(key) < ' ' || key == Keys::Delete;
-            isTaken = !isControl && (_characterLimit <= 0 || length < _characterLimit);
-        }
-        if (isTaken) text += key;
     }
-    return text;
+}
+
+void InputField::Paste(std::string& text) {
+    if (!Engine().device) return;
+    std::string pasted = Engine().device->Clipboard();
+    std::erase_if(pasted, [](char c) {  // what would be keys
+        return (static_cast<unsigned char>(c) < ' ' && c != '\n') || c == Keys::Delete;
+    });
+    Type(text, pasted);
+}
+
+void InputField::Show(std::string text) {
+    if (text == _text) return;
+    _text = std::move(text);
+    OnValueChanged.Raise(_text);
 }
 
 void InputField::SetText(std::string_view text) {
-    std::string next = Typed({}, text);
-    if (next == _text) return;
-    _text = std::move(next);
-    OnValueChanged.Raise(_text);
+    std::string next;
+    _caret = 0;
+    Type(next, text);
+    Show(std::move(next));
 }
 
 void InputField::Focus() {
@@ -46,21 +82,40 @@ void InputField::Focus() {
     _isEditing = true;
 }
 
-void InputField::OnPointerClick(const PointerEvent& event) {
-    if (event.button == 0) Focus();
+void InputField::FocusNext() {
+    const SceneObject* root = &Object();
+    while (root->Parent()) root = root->Parent();
+    std::vector<InputField*> fields = root->GetAllBelow<InputField>();
+    std::ranges::rotate(fields, std::ranges::find(fields, this) + 1);
+    for (InputField* next : fields) {
+        if (next == this || !Engine().input->CanTouch(Object().GetScene(), next->Object())) continue;
+        next->Focus();
+        next->_focusedIn = Engine().clock->Frame();
+        return;
+    }
+}
+
+void InputField::OnPointerClick(const PointerEvent&) {
+    Focus();
+    _caret = _text.size();
 }
 
 void InputField::OnUpdate() {
-    if (!_isEditing) return;
+    if (!_isEditing || _focusedIn == Engine().clock->Frame()) return;
     Input& input = *Engine().input;
     if (input.Selected() != &Object()) return EndEdit();
     const std::string_view keys = input.EnteredText();
-    const size_t lineEnd = keys.find('\n');
-    SetText(Typed(_text, keys.substr(0, lineEnd)));
-    if (lineEnd == std::string_view::npos) return;
+    const size_t end = keys.find_first_of(_hasLines ? "\t" : "\n\t");
+    std::string text = _text;
+    Type(text, keys.substr(0, end));
+    Show(std::move(text));
+    if (end == std::string_view::npos) return;
     input.Select(nullptr);
-    OnSubmit.Raise(_text);
-    EndEdit();
+    if (keys[end] == Keys::Tab)
+        FocusNext();
+    else
+        OnSubmit.Raise(_text);
+    if (input.Selected() != &Object()) EndEdit();
 }
 
 void InputField::OnDisable() {

@@ -8,8 +8,8 @@
 
 namespace vantrel {
 
-/// Takes what is typed, from the click on it until the line ends or something else is pressed. It only keeps
-/// the text; whoever shows it listens to `OnValueChanged`.
+/// Takes what is typed, from the click on it until the line ends or something else is pressed. Tab goes on to
+/// the next field. It only keeps the text; whoever shows it listens to `OnValueChanged`.
 class InputField : public Selectable {
 public:
     const std::string& Text() const { return _text; }
@@ -17,9 +17,13 @@ public:
     /// Takes what is typed from now on, as after a click on it.
     void Focus();
     bool IsEditing() const { return _isEditing; }
+    /// Where the next letter goes: the number of bytes before it.
+    size_t Caret() const { return _caret; }
 
     Event<const std::string&> OnValueChanged;
-    Event<const std::string&> OnSubmit;  ///< the line was ended; `OnEndEdit` follows
+    /// The line was ended. `OnEndEdit` follows, unless a listener has focused the field again, to have its
+    /// text mended.
+    Event<const std::string&> OnSubmit;
     Event<const std::string&> OnEndEdit;
 
     void OnPointerClick(const PointerEvent& event) override;
@@ -27,15 +31,21 @@ public:
     void OnDisable() override;
 
 private:
-    /// The text after these keys, as far as the limit allows.
-    std::string Typed(std::string text, std::string_view keys) const;
+    /// Does what the keys say, as far as the limit allows.
+    void Type(std::string& text, std::string_view keys);
+    void Paste(std::string& text);
+    void Show(std::string text);
     void EndEdit();
+    void FocusNext();
 
     std::string _text;
     int _characterLimit = 0;  ///< 0 for none
+    bool _hasLines = false;   ///< the key that ends a line begins another one
+    size_t _caret = 0;
     bool _isEditing = false;
+    int64_t _focusedIn = 0;  ///< the frame, whose keys were meant for somebody else
 
-    BOOST_DESCRIBE_CLASS(InputField, (Selectable), (), (), (_text, _characterLimit))
+    BOOST_DESCRIBE_CLASS(InputField, (Selectable), (), (), (_text, _characterLimit, _hasLines))
 };
 
 }  // namespace vantrel

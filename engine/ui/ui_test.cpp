@@ -187,9 +187,11 @@ TEST_F(UiTest, AnInputFieldTakesTextWhileItIsSelected) {
     EXPECT_EQ(field.Text(), "");
     Click({0, 0});
     type("Zoë");
-    type("\b\bé\t\xF0\x9F\x8D\x91xyz");
+    type("\b\bé\x01\xF0\x9F\x8D\x91xyz");
     EXPECT_EQ(field.Text(), "Zé\xF0\x9F\x8D\x91x");
-    type("\b\b\nlost");
+    type("\x1d\x1d\b\x7f\x1d\x1dÄ\x1c\x1c\b");  // letters to the left and to the right of it
+    EXPECT_EQ(field.Text(), "ÄZ");
+    type("\b\bZé\nlost");
     EXPECT_EQ(std::exchange(ends, {}), "submit Zé end Zé ");
     type("no");
     EXPECT_EQ(field.Text(), "Zé");
@@ -198,9 +200,24 @@ TEST_F(UiTest, AnInputFieldTakesTextWhileItIsSelected) {
     Click({0, 500});  // elsewhere
     Frames();
     EXPECT_EQ(std::exchange(ends, {}), "end Zé ");
+
+    InputField& next = Element("next", canvas, {200, 50}, {0, -100}).Add<InputField>();
+    *static_cast<bool*>(RecordOf<InputField>().Find("_hasLines")->In(static_cast<void*>(&next))) = true;
+    Frames();
     field.Focus();
+    type("\t");
+    EXPECT_EQ(std::exchange(ends, {}), "end Zé ");
+    type("two\nlines\t");
+    EXPECT_EQ(next.Text(), "two\nlines");
+    EXPECT_TRUE(field.IsEditing()) << "from the last one to the first";
+    const Subscription mending = field.OnSubmit.Add([&](const std::string&) { field.Focus(); });
+    type("\b\n");
+    type("ë");
+    EXPECT_EQ(field.Text(), "Zë");
+    EXPECT_EQ(std::exchange(ends, {}), "submit Z ");
+
     field.Object().SetActive(false);
-    EXPECT_EQ(ends, "end Zé ");
+    EXPECT_EQ(ends, "end Zë ");
 }
 
 TEST_F(UiTest, AShapeIsKeptInsideOrAroundTheParent) {

@@ -41,6 +41,7 @@ void BackHandleService::Unregister(IBackHandleFeatureListener& listener) {
 }
 
 void BackHandleService::Press() {
+    if (_input.Selected()) return _input.Select(nullptr);
     for (const Data& data : std::vector(_data)) {
         const bool isStillThere =
             std::ranges::any_of(_data, [&](const Data& other) { return other.listener == data.listener; });

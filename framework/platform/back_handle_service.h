@@ -33,7 +33,7 @@ public:
     /// Adds a listener, in place of its earlier registration.
     void Register(IBackHandleFeatureListener& listener, BackHandlePriority priority);
     void Unregister(IBackHandleFeatureListener& listener);
-    /// Does what the back key does.
+    /// Does what the back key does. While somebody types, it only ends that.
     void Press();
 
     void Dispose() override;

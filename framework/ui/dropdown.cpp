@@ -1,11 +1,12 @@
 #include "framework/ui/dropdown.h"
 
 #include "engine/scene/scene.h"
+#include "framework/core/running_services.h"
 
 namespace vantrel {
 
 void Dropdown::OnStart() {
-    _clicks.push_back(_button->AddListener([this] { _list->SetActive(!_list->IsActive()); }));
+    _clicks.push_back(_button->AddListener([this] { Open(!_list->IsActive()); }));
     for (size_t i = 0; i < _options.size(); ++i) {
         SceneObject& row = _row->Object().Copy(_row->Object().Parent());
         row.GetBelow<ExtendedText>()->Translate(_options[i]);
@@ -18,7 +19,24 @@ void Dropdown::OnStart() {
 void Dropdown::Choose(size_t value) {
     _value = value;
     _caption->Translate(_options.at(value));
-    _list->SetActive(false);
+    Open(false);
+}
+
+void Dropdown::Open(bool isOpen) {
+    _list->SetActive(isOpen);
+    auto* back = RunningServices::Find<BackHandleService>();
+    if (!back) return;
+    isOpen ? back->Register(*this, BackHandlePriority::Popup) : back->Unregister(*this);
+}
+
+BackHandleResult Dropdown::OnBackButtonPressed() {
+    Open(false);
+    return BackHandleResult::Handled;
+}
+
+void Dropdown::OnDestroy() {
+    if (auto* back = RunningServices::Find<BackHandleService>()) back->Unregister(*this);
+    BaseView::OnDestroy();
 }
 
 }  // namespace vantrel

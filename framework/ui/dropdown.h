@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/links.h"
+#include "framework/platform/back_handle_service.h"
 #include "framework/ui/base_view.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/localized_text.h"
@@ -8,14 +9,18 @@
 namespace vantrel {
 
 /// Lets the player choose one of several texts. A touch opens the list of all, and a touch in there chooses.
-class Dropdown : public BaseView {
+/// The back key closes the list, and not what it lies in.
+class Dropdown : public BaseView, public IBackHandleFeatureListener {
 public:
     /// The number of the chosen text; the first is 0.
     size_t Value() const { return _value; }
 
     void OnStart() override;
+    void OnDestroy() override;
+    BackHandleResult OnBackButtonPressed() override;
 
 private:
+    void Open(bool isOpen);
     void Choose(size_t value);
 
     std::vector<std::string> _options;  ///< keys of texts

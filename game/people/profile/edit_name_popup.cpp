@@ -67,6 +67,7 @@ void EditNamePopupController::OnConfirmBtnClick() {
 void EditNamePopupController::ShowWarning(const std::string& message) {
     if (_warning) _warning->Hide();
     View()->_hint->SetActive(false);
+    View()->inputName->Focus();  // to mend it
     _warning = GetService<TooltipService>()->ShowTooltip({.Message = Localized(message),
                                                           .ItemToAttach = View()->inputName->Object(),
                                                           .CloseFlag = TooltipCloseFlag::ClickOrDelay,

@@ -67,7 +67,9 @@ void ContactUsFeature::Initialize() {
 }
 
 void ContactUsFeature::ShowContactUsPopup() {
-    GetService<PopupService>()->ShowNew<ContactUsPopupController>(PopupDisplayMode::OnTopShowPrevious);
+    // A long letter is not thrown away by a touch beside it.
+    GetService<PopupService>()->ShowNew<ContactUsPopupController>(PopupDisplayMode::OnTopShowPrevious,
+                                                                  {.CloseOnBlockerClick = false});
 }
 
 void ContactUsFeature::ShowMessagePopup(const std::string& title, const std::string& description) {

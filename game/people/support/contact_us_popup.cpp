@@ -20,17 +20,17 @@ void ContactUsPopupController::Submit() {
     if (view._descriptionTxt->Text().empty())
         return support->ShowMessagePopup("Description",
                                          "Please provide an extensive description for the issue");
+    ShowLoadingScreen();
     support->Submit({.FullName = view._nameTxt->Text(),
                      .Email = view._emailTxt->Text(),
                      .Reason = view._serverReasonOpts.at(view._reasonOpts->Value()),
                      .Body = view._descriptionTxt->Text()},
                     WhileAlive([this](const Result& result) { Answered(result); }));
-    view._sendBtn->SetInteractable(false);
 }
 
 void ContactUsPopupController::Answered(const Result& result) {
-    if (result.Success()) return View()->Close();
-    View()->_sendBtn->SetInteractable(true);
+    HideLoadingScreen();
+    if (result.Success()) View()->Close();
 }
 
 void ContactUsMessagePopupController::OnViewLoaded() {
