@@ -31,6 +31,7 @@ void AdvertisementController::OnViewLoaded() {
         ->To(
             View(), [this] { return _seconds; }, [this, show](float left) { show(left, _seconds); }, 0.0f,
             _seconds)
+        ->SetEase(Ease::Linear)
         ->OnComplete([this] { End(AdEnd::Watched); });
 }
 
