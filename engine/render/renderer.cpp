@@ -234,6 +234,10 @@ const DrawList& Renderer::Collect(Scene& scene) {
     return _list;
 }
 
+void Renderer::Fetch(const Texture& texture) {
+    if (_layout != 0) Bind(texture);  // before the first picture there is nowhere to keep it
+}
+
 void Renderer::Forget(const Texture& texture) {
     const auto found = _textures.find(&texture);
     if (found == _textures.end()) return;

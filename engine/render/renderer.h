@@ -32,6 +32,8 @@ public:
     size_t TextureBytes() const;
     /// Frees memory: textures that the last picture did not need are fetched anew when they are drawn again.
     void ForgetUnused();
+    /// Fetches a texture before anybody sees it, since a large one holds up the frame that needs it first.
+    void Fetch(const Texture& texture);
     /// Forgets a texture that ends before the game does.
     void Forget(const Texture& texture);
 

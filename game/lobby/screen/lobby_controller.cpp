@@ -4,7 +4,9 @@
 #include <cmath>
 
 #include "engine/render/draw_groups.h"
+#include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/image.h"
 #include "framework/client/reload_service.h"
 #include "framework/overlays/toaster_service.h"
 #include "framework/platform/feedback.h"
@@ -209,8 +211,19 @@ void LobbyController::Open() {
     _topPanel->ShowLives();
     _home->Refresh();
     _garden->ShowAvailableItems();
+    FetchGardens();
     In();
     View()->_musicPlayer->PlayMusic(0);
+}
+
+/// The cards of all gardens need the largest pictures of the lobby, and their page would stumble as it slides
+/// in for the first time. Now the loading screen still covers everything.
+void LobbyController::FetchGardens() {
+    const auto& page = *_pages.at(static_cast<size_t>(MainScreen::Collection))->View();
+    for (const Image* image : page.Object().GetAllBelow<Image>()) {
+        const Sprite* sprite = image->GetSprite();
+        if (sprite && sprite->texture) page.Engine().renderer->Fetch(*sprite->texture);
+    }
 }
 
 void LobbyController::Close() {

@@ -45,6 +45,7 @@ protected:
 
 private:
     void Open();
+    void FetchGardens();
     void BringRewards();
     void OnRewardsComplete();
     void AskGuests();
