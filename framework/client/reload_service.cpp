@@ -34,9 +34,9 @@ void ReloadService::CountIdleTime(float seconds) {
 void ReloadService::RestartWhenDue() {
     if (!_isRestartDue) return;
     const auto* fsm = Services()->Find<ClientFSM>();
-    if (fsm && fsm->CurrentState() && !fsm->CurrentState()->CanBeInterrupted()) return;
-    _isRestartDue = false;
-    Client::RestartApplication("Restart after focus change");
+    if (fsm && fsm->CurrentState() && !fsm->CurrentState()->CanBeInterrupted()) return _turn.End();
+    _turn.Ask(Services()->Find<StageService>(), StageRole::Restart,
+              [] { Client::RestartApplication("Restart after focus change"); });
 }
 
 void ReloadService::FocusChanged(bool hasFocus) {

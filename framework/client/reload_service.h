@@ -2,6 +2,7 @@
 
 #include "engine/base/event.h"
 #include "framework/core/base_service.h"
+#include "framework/stage/stage_service.h"
 
 namespace vantrel {
 
@@ -35,6 +36,7 @@ private:
     float _afkTimerSeconds = 0;
     double _lastFocusChangedTime = -1;  ///< below 0 once there was input
     bool _isRestartDue = false;
+    StageTurn _turn;  ///< to start anew
 };
 
 }  // namespace vantrel

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/input/input.h"
 #include "engine/ui/canvas.h"
 #include "framework/controllers/controller_factory.h"
 #include "framework/net/connection_service_interface.h"
@@ -11,6 +12,7 @@ namespace vantrel {
 
 void SystemAlertController::OnViewLoaded() {
     View()->Object().KeepAcrossScenes();
+    IgnoreBusyFinger();
     const Canvas& canvas = *View()->Object().Get<Canvas>();
     _uiBlocker = UiBlockerController::CreateUiBlocker(*Factory(), canvas.Layer(), canvas.Order(), false,
                                                       "UI Blocker of SystemAlertController");
@@ -26,7 +28,15 @@ BackHandleResult SystemAlertController::OnBackButtonPressed() {
     return BackHandleResult::Handled;
 }
 
+/// It comes without being asked for, and who is just tapping there would close it unread. And the second of
+/// two quick taps on its button is not meant for what lies behind it.
+void SystemAlertController::IgnoreBusyFinger() {
+    const Scene& scene = Factory()->GetScene();
+    if (Input* input = scene.Engine().input) input->IgnoreBusyFinger(scene);
+}
+
 void SystemAlertController::OnChildrenDisposed() {
+    IgnoreBusyFinger();
     if (auto* back = GetService<BackHandleService>()) back->Unregister(*this);
     if (const auto blocker = std::exchange(_uiBlocker, nullptr)) {
         blocker->Dispose();

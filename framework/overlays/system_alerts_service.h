@@ -49,6 +49,8 @@ protected:
     void InitializeAutoInTransition() override { In(); }
 
 private:
+    void IgnoreBusyFinger();
+
     AlertInfo _alert;
     Done _onClose;
     std::shared_ptr<UiBlockerController> _uiBlocker;

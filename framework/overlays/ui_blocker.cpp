@@ -9,6 +9,7 @@ namespace vantrel {
 
 void UiBlockerView::SetShade(bool isWanted) {
     _wantsShade = isWanted;
+    _isForNext = false;
     ShowTopmost(Object().GetScene());
 }
 
@@ -17,11 +18,25 @@ void UiBlockerView::OnDestroy() {
     if (std::exchange(_wantsShade, false)) ShowTopmost(Object().GetScene());
 }
 
+void UiBlockerView::Switch(bool isOn) {
+    for (Transition* transition : Object().GetAll<Transition>()) transition->KillTweens();
+    Object().SetActive(isOn);
+    _canvasGroup->SetAlpha(isOn ? 1 : 0);
+}
+
 void UiBlockerView::ShowTopmost(const Scene& scene) {
     std::vector<UiBlockerView*> blockers;
     for (const auto& root : scene.Roots()) {
         auto* blocker = root->IsGone() ? nullptr : root->Get<UiBlockerView>();
         if (blocker) blockers.push_back(blocker);
+    }
+    const bool hasNext = std::ranges::any_of(
+        blockers, [](const auto* blocker) { return blocker->_wantsShade && !blocker->_isForNext; });
+    bool isHandedOn = false;
+    for (UiBlockerView* blocker : blockers) {
+        if (!hasNext || !std::exchange(blocker->_isForNext, false)) continue;
+        blocker->_wantsShade = false;
+        isHandedOn = isHandedOn || blocker->_hasShade;
     }
     const auto rank = [](const UiBlockerView* blocker) {
         const Canvas& canvas = *blocker->Object().Get<Canvas>();
@@ -34,7 +49,10 @@ void UiBlockerView::ShowTopmost(const Scene& scene) {
     for (UiBlockerView* blocker : blockers) {
         const bool hasShade = blocker->_wantsShade && blocker == *top;
         if (hasShade && blocker->_night) blocker->_night->SetActive(texts > 1);
-        if (std::exchange(blocker->_hasShade, hasShade) != hasShade)
+        if (std::exchange(blocker->_hasShade, hasShade) == hasShade) continue;
+        if (isHandedOn)
+            blocker->Switch(hasShade);
+        else
             hasShade ? blocker->In() : blocker->Out();
     }
 }

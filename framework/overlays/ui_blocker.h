@@ -19,6 +19,10 @@ public:
     Ref<SceneObject> _night;  ///< what makes it darker
 
     void SetShade(bool isWanted);
+    /// Keeps the shade until the next one takes its place, as nobody sees. For a popup that leaves while
+    /// another is on its way: the screen would flash between the two.
+    void KeepShadeForNext() { _isForNext = true; }
+    bool IsKeptForNext() const { return _isForNext; }
     /// There is nothing to read on a menu, so another popup over it needs no darker shade.
     void StandBelowMenu() { _isBelowText = false; }
     void OnDestroy() override;
@@ -26,7 +30,10 @@ public:
 private:
     static void ShowTopmost(const Scene& scene);
 
-    bool _wantsShade = false, _hasShade = false, _isBelowText = true;
+    /// Comes or goes at once.
+    void Switch(bool isOn);
+
+    bool _wantsShade = false, _hasShade = false, _isForNext = false, _isBelowText = true;
 
 public:
     static constexpr FieldNote fieldNotes[] = {{"_night", MayBeUnset}};

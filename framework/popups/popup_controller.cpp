@@ -3,7 +3,6 @@
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/touch_area.h"
 #include "framework/core/class_name.h"
 #include "framework/flow/mono_service.h"
 #include "framework/overlays/ui_blocker.h"
@@ -68,19 +67,6 @@ void PopupControllerCore::IgnoreBusyFinger() {
     TakeTouchesOrNot();
 }
 
-/// The second of two quick taps on its button falls on what lies there once it has gone, and was not meant
-/// for that.
-void PopupControllerCore::CoverWhatComesToLight() const {
-    const SceneObject& popup = PopupView()->Object();
-    const Canvas& canvas = *popup.Get<Canvas>();
-    SceneObject& cover = popup.GetScene().Create("Cover of what comes to light");
-    auto& deaf = cover.Add<Canvas>();
-    deaf.SetSorting(canvas.Layer(), canvas.Order() - 1);
-    deaf.SetDeaf(true);
-    cover.Add<TouchArea>();
-    deaf.Engine().tweens->DelayedCall(&cover, BasePopupView::BusyFingerTime, [&cover] { cover.Destroy(); });
-}
-
 void PopupControllerCore::CheckExecuteHideShow() {
     const bool wantsShow = _intention == PopupIntention::Show;
     const bool wantsHide = _intention == PopupIntention::Hide || _intention == PopupIntention::Close;
@@ -100,13 +86,17 @@ void PopupControllerCore::ExecuteShow() {
         if (const auto seen = std::exchange(Seen, {})) seen();
         SetPopupState(PopupState::Shown);
     }));
-    if (_uiBlocker && !Options().IsBlockerTransparent) _uiBlocker->View()->SetShade(true);
+    if (_uiBlocker && DarkensScreen()) _uiBlocker->View()->SetShade(true);
 }
 
 void PopupControllerCore::ExecuteHide() {
     SetPopupState(PopupState::HideTransition);
     StartAutoOutTransition(WhileAlive([this](const Result&) { SetPopupState(PopupState::Hidden); }));
-    if (_uiBlocker && !Options().IsBlockerTransparent) _uiBlocker->View()->SetShade(false);
+    if (!_uiBlocker || !DarkensScreen()) return;
+    if (_popupService->StaysDarkAfter(*this))
+        _uiBlocker->View()->KeepShadeForNext();
+    else
+        _uiBlocker->View()->SetShade(false);
 }
 
 void PopupControllerCore::TryShow() {
@@ -123,7 +113,10 @@ void PopupControllerCore::TryBeginClose() {
     if (_intention == PopupIntention::Close) return;
     _popupService->EmitAnalytics(*this, EventCategory::intent, EventName::popup_closed);
     TrySetIntention(PopupIntention::Close);
-    if (IsWorking(_state)) CoverWhatComesToLight();
+    // The second of two quick taps on its button falls on what comes to light there.
+    const Scene& scene = Factory()->GetScene();
+    Input& input = *scene.Engine().input;
+    if (IsWorking(_state) && DarkensScreen() && input.Click() != 0) input.IgnoreBusyFinger(scene);
     _blockerClicks.End();
     if (auto* back = GetService<BackHandleService>()) back->Unregister(*this);
     CheckExecuteHideShow();
@@ -212,10 +205,7 @@ void PopupControllerCore::PreClose() {
     }
     _popupService->EmitAnalytics(*this, EventCategory::completed, EventName::popup_closed);
     _blockerClicks.End();
-    if (const auto blocker = std::exchange(_uiBlocker, nullptr)) {
-        blocker->Dispose();
-        blocker->DeleteAfterFrame(blocker);
-    }
+    if (_uiBlocker) _popupService->EndBlocker(std::exchange(_uiBlocker, nullptr));
     _updates.End();
     if (auto* back = GetService<BackHandleService>()) back->Unregister(*this);
     SetPopupState(PopupState::Closed);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/input/input.h"
 #include "framework/controllers/base_view_controller.h"
 #include "framework/platform/back_handle_service.h"
 #include "framework/popups/popup_options.h"
@@ -15,9 +16,6 @@ class UiBlockerController;
 /// The view of a popup. Its file has a canvas and a transition on the same object.
 class BasePopupView : public BaseView {
 public:
-    /// How long a finger may be busy with what it has just touched, in seconds.
-    static constexpr float BusyFingerTime = 0.35f;
-
     /// The button that closes the popup, and perhaps does more. The cross of the common frame needs no such
     /// field.
     Ref<ExtendedButton> _closeButton;
@@ -34,7 +32,7 @@ private:
     std::string PopupMusic;
     /// How long it takes no touches when it comes, in seconds: the finger may still be busy with what was
     /// there before.
-    float _deafTime = BusyFingerTime;
+    float _deafTime = Input::BusyFingerTime;
     bool _isMenu = false;  ///< small, with nothing to read that a popup over it would have to hide
     std::function<void()> _closePopup;
 
@@ -62,6 +60,8 @@ public:
 
     /// Calls back whoever has shown it: last of all, however it was closed, but not when the game ends.
     std::function<void()> Closed;
+    /// Whether that shows the next popup of one and the same talk: the screen stays dark until it is there.
+    bool IsTalkGoingOn = false;
 
     /// Whether one at a time is enough. For popups that show whatever waits, such as the next chest: while
     /// one is there, another has nothing to show.
@@ -74,6 +74,7 @@ public:
     int ShownTimes() const { return _shownTimes; }
     BasePopupView* PopupView() const { return static_cast<BasePopupView*>(GetBaseView()); }
     const PopupOptions& Options() const { return *_popupOptions; }
+    bool DarkensScreen() const { return Options().CreateBlocker && !Options().IsBlockerTransparent; }
 
     /// The class of its view, by which it finds its options.
     virtual const std::type_info& ViewType() const = 0;
@@ -116,7 +117,6 @@ private:
     void SetPopupState(PopupState state);
     void TrySetIntention(PopupIntention intention);
     void TakeTouchesOrNot();
-    void CoverWhatComesToLight() const;
     void NameObjects();
     void CheckExecuteHideShow();
     void ExecuteShow();

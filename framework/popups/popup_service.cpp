@@ -12,6 +12,7 @@
 #include "framework/core/debugger.h"
 #include "framework/core/enum_names.h"
 #include "framework/flow/operations_queue.h"
+#include "framework/overlays/ui_blocker.h"
 #include "framework/popups/popup_controller.h"
 
 namespace vantrel {
@@ -184,7 +185,43 @@ void PopupService::PopupStateChanged(PopupControllerCore& controller) {
 void PopupService::AfterStateChange() {
     CheckCloseAll();
     ShowAvailableOrReportNoMore();
-    if (_loadingScreen && !IsLoadingAnyPopup()) _loadingScreen->HideLoadingScreen(false);
+    if (IsLoadingAnyPopup()) return;
+    if (_loadingScreen) _loadingScreen->HideLoadingScreen(false);
+    EndKeptShade();
+}
+
+bool PopupService::StaysDarkAfter(const PopupControllerCore& leaving) const {
+    if (!IsNonBlocked()) return false;
+    const auto darkens = [](const ShowRequestPtr& request) {
+        const PopupControllerCore& popup = *request->Controller;
+        return popup.Intention() != PopupIntention::Close && popup.DarkensScreen();
+    };
+    if (_candidate) return darkens(_candidate);
+    for (const ShowRequestPtr& below : _active.FromTop()) {
+        if (below->Controller.get() == &leaving) continue;
+        return below->Controller->Intention() == PopupIntention::Hide && darkens(below);  // it comes back
+    }
+    return (leaving.IsTalkGoingOn && leaving.Closed) || std::ranges::any_of(_detention.FromTop(), darkens);
+}
+
+static void End(const std::shared_ptr<UiBlockerController>& blocker) {
+    if (!blocker) return;
+    blocker->Dispose();
+    blocker->DeleteAfterFrame(blocker);
+}
+
+void PopupService::EndBlocker(const std::shared_ptr<UiBlockerController>& blocker) {
+    const UiBlockerView* view = blocker->View();
+    const bool isKept = view && view->IsKeptForNext() && !IsDisposed();
+    End(isKept ? std::exchange(_keptShade, blocker) : blocker);
+}
+
+/// For when the next popup has taken it over, or none has come.
+void PopupService::EndKeptShade() {
+    UiBlockerView* view = _keptShade ? _keptShade->View() : nullptr;
+    // It fades first, and ends with the next change.
+    if (view && view->IsKeptForNext() && !IsDisposed()) return view->SetShade(false);
+    End(std::exchange(_keptShade, nullptr));
 }
 
 void PopupService::ShowAvailableOrReportNoMore() {
@@ -391,6 +428,7 @@ void PopupService::EmitAnalytics(PopupControllerCore& controller, EventCategory 
 
 void PopupService::Dispose() {
     BaseService::Dispose();
+    EndKeptShade();
     if (_loadingScreen) std::exchange(_loadingScreen, nullptr)->HideLoadingScreen(true);
     for (const ShowRequestStack* stack : {&_otherState, &_detention, &_active}) {
         for (const ShowRequestPtr& request : stack->FromTop()) {

@@ -13,6 +13,7 @@ namespace vantrel {
 
 class ControllerFactory;
 class LoadingScreenController;
+class UiBlockerController;
 
 struct PopupServiceConfig : BaseCommonServiceConfig {
     SortingLayer DefaultSortingLayerName = SortingLayer::Popups;  ///< unless a popup's options name another
@@ -91,6 +92,10 @@ public:
 
     void InitializeLoadingScreen();
     int GiveNextPopupId() { return ++_currentPopupId; }
+    /// Whether another popup that darkens the screen follows as soon as this one has left.
+    bool StaysDarkAfter(const PopupControllerCore& leaving) const;
+    /// Ends what lay behind a popup that has gone, or keeps its shade for the next one.
+    void EndBlocker(const std::shared_ptr<UiBlockerController>& blocker);
     void EmitAnalytics(PopupControllerCore& controller, EventCategory category, EventName name,
                        Value::Map properties = {});
 
@@ -120,6 +125,7 @@ private:
     void PopupStateChanged(PopupControllerCore& controller);
     void AfterStateChange();
     void ShowAvailableOrReportNoMore();
+    void EndKeptShade();
     void CheckCloseAll();
     bool IsCloseAllCompleted() const;
     void BeginCloseOrMove(const ShowRequestPtr& request, PopupCloseCommand command, bool closeBeforeShowLegal,
@@ -141,6 +147,7 @@ private:
     ShowRequestPtr _candidate;     ///< chosen; the popup below it has yet to make room
     StageTurn _turn;               ///< while any is active
     std::shared_ptr<LoadingScreenController> _loadingScreen;
+    std::shared_ptr<UiBlockerController> _keptShade;  ///< of a popup that has gone, for the next one
     bool _isLogicallyBlocked = false, _isClosingAll = false, _hasEmittedStatePopupsCompleted = false;
     PopupCloseCommand _closeAllCommand = PopupCloseCommand::CloseIfActive;
     std::vector<Done> _onCloseAllComplete;

@@ -416,6 +416,54 @@ TEST_F(PopupsTest, ABusyFingerTouchesNothingThatComesToLight) {
     }
 }
 
+TEST_F(PopupsTest, APopupThatGoesByItselfTakesNoTouchAlong) {
+    int rings = 0;
+    const Subscription bell =
+        game.views.Create(game.scene, "Bell", nullptr)->Get<Button>()->AddListener([&] { ++rings; });
+    const auto popup = Show("news");
+    Wait();
+    popups->Close(popup->Id());
+    game.Seconds(0.1f);
+    Tap({});
+    EXPECT_EQ(rings, 1);
+}
+
+TEST_F(PopupsTest, TheScreenStaysDarkUntilTheLastHasGone) {
+    const auto darkness = [this] {
+        float sum = 0;
+        for (const auto& root : game.scene.Roots()) {
+            if (root->IsActive() && root->Get<UiBlockerView>()) sum += root->Get<CanvasGroup>()->Alpha();
+        }
+        return sum;
+    };
+    const auto first = Show("first"), second = Show("second");
+    Wait();
+    popups->Close(first->Id());
+    for (int frame = 0; frame < 60; ++frame) {
+        game.Frames(1);
+        EXPECT_EQ(darkness(), 1) << frame;
+    }
+    Show("question", PopupDisplayMode::OnTopHidePrevious);
+    for (int frame = 0; frame < 60; ++frame) {
+        game.Frames(1);
+        EXPECT_EQ(darkness(), 1) << frame;
+    }
+    popups->CloseCurrent();
+    Wait();
+    EXPECT_EQ(darkness(), 1);
+    popups->Close(second->Id());
+    Wait();
+    EXPECT_EQ(darkness(), 0);
+    PopupOptions bright;
+    bright.CreateBlocker = false;
+    const auto third = Show("third");
+    Show("bright", PopupDisplayMode::Regular, bright);
+    Wait();
+    popups->Close(third->Id());
+    Wait();
+    EXPECT_EQ(darkness(), 0);
+}
+
 TEST_F(PopupsTest, IsSeenOnceItStandsThere) {
     int seen = 0;
     const auto ask = [&](const std::string& name) {

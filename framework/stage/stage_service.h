@@ -13,10 +13,11 @@ class StageService;
 
 /// The kinds of things that are shown. Of those who wait, the first in this list has the next turn.
 enum class StageRole {
-    Ad,     ///< covers everything. It also comes over an open popup, which waits below it
-    Show,   ///< plays by itself and is meant to be seen: a reward that flies, the opening of a board
-    Popup,  ///< for the popup service alone: whoever shows a popup has its turn already
-    Hint    ///< comes when there is nothing else, and leaves as soon as there is
+    Ad,       ///< covers everything. It also comes over an open popup, which waits below it
+    Show,     ///< plays by itself and is meant to be seen: a reward that flies, the opening of a board
+    Restart,  ///< the game starts anew; before the next popup, as that one would come again after it
+    Popup,    ///< for the popup service alone: whoever shows a popup has its turn already
+    Hint      ///< comes when there is nothing else, and leaves as soon as there is
 };
 
 /// A turn on the stage. It belongs to whoever shows something, and is over when they say so or are gone.

@@ -52,7 +52,7 @@ public:
     bool IsBlockingPopups() const { return _isBlockingPopups; }
     virtual bool TriggerPopupsAutomatically() const { return true; }
     virtual bool ClosePopupsOnEnter() const { return true; }
-    /// Whether the game may start anew by itself without a loss for the player.
+    /// Whether the game may start anew by itself without a loss for the player, as soon as the stage is free.
     virtual bool CanBeInterrupted() const { return true; }
     virtual void HandleBackButton();
     ControllerContainer& Container() { return _container; }

@@ -80,6 +80,7 @@ void AreYouSurePopupController::GiveUp() {
     View()->_giveUpButton->SetInteractable(false);
     PlaySound("sfx_lose");
     Closed = _onConfirm;
+    IsTalkGoingOn = false;
     Tweens& tweens = *View()->Engine().tweens;
     tweens.Scale(*View()->_loseItemsGO, 0, time)->SetEase(Ease::InBack)->OnComplete(WhileAlive([this] {
         View()->Close();

@@ -71,6 +71,7 @@ void ContinueOfferController::ShowPrice() {
 }
 
 void GameOverController::OnViewLoaded() {
+    IsTalkGoingOn = true;  // whoever does not play on is asked whether that is meant
     const bool isBomb = GetFeature<GameplayFeature>()->BombExploded;
     View()->_brokenHeart->SetActive(!isBomb);
     View()->_tileExplodedGraphic->SetActive(isBomb);

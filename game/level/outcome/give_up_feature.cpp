@@ -58,9 +58,10 @@ void GiveUpFeature::Ask(const char* popup, std::vector<LossWarning> losses, std:
         losses.push_back({.text = Localized(isEndless ? "Your lives are endless right now: you lose nothing."
                                                       : "This level costs no life.")});
     }
-    GetService<PopupService>()
-        ->ShowNew<AreYouSurePopupController>(mode, popup, losses, std::move(onConfirm))
-        .Closed = std::move(onStay);
+    auto& question = GetService<PopupService>()->ShowNew<AreYouSurePopupController>(mode, popup, losses,
+                                                                                    std::move(onConfirm));
+    question.Closed = std::move(onStay);
+    question.IsTalkGoingOn = true;
 }
 
 void GiveUpFeature::ShowLeavePopup() {

@@ -10,7 +10,6 @@
 #include "framework/flow/timer_service.h"
 #include "framework/overlays/system_alerts_service.h"
 #include "framework/popups/popup_service.h"
-#include "framework/stage/stage_service.h"
 #include "framework/states/fsm.h"
 #include "game/events/base/live_event_feature.h"
 #include "game/events/jigsaw/puzzle_event_feature.h"
@@ -260,9 +259,7 @@ bool LobbyState::ClosePopupsOnEnter() const {
     return !GetFeature<LevelCompleteFeature>()->AllowPopupsTransitionToLobby();
 }
 
-bool LobbyState::CanBeInterrupted() const {
-    return !GetService<PopupService>()->IsLogicallyBlocked() && GetService<StageService>()->IsFree();
-}
+bool LobbyState::CanBeInterrupted() const { return !GetService<PopupService>()->IsLogicallyBlocked(); }
 
 void LobbyState::OnStateEnter(Done onComplete) {
     Tell(MarketingAnalyticsEvent::lobby_state_start);
