@@ -18,6 +18,14 @@ void UiBlockerView::OnDestroy() {
     if (std::exchange(_wantsShade, false)) ShowTopmost(Object().GetScene());
 }
 
+CanvasGroup* UiBlockerView::SeenShade(const Scene& scene) {
+    for (const auto& root : scene.Roots()) {
+        const auto* blocker = root->IsGone() ? nullptr : root->Get<UiBlockerView>();
+        if (blocker && blocker->_hasShade) return blocker->_canvasGroup.Get();
+    }
+    return nullptr;
+}
+
 void UiBlockerView::Switch(bool isOn) {
     for (Transition* transition : Object().GetAll<Transition>()) transition->KillTweens();
     Object().SetActive(isOn);

@@ -27,6 +27,10 @@ public:
     void StandBelowMenu() { _isBelowText = false; }
     void OnDestroy() override;
 
+    /// The one shade that is seen, for whoever lets the player look behind it. None while the screen is
+    /// bright.
+    static CanvasGroup* SeenShade(const Scene& scene);
+
 private:
     static void ShowTopmost(const Scene& scene);
 

@@ -24,12 +24,10 @@ void GameOverFeature::Initialize() {
 }
 
 void GameOverFeature::ShowGameOver() {
-    // Neither the back key nor a tap beside it closes it: one of its buttons must be chosen. Its own shade
-    // gives way to a look at the board.
+    // Neither the back key nor a tap beside it closes it: one of its buttons must be chosen.
     auto* giveUp = GetFeature<GiveUpFeature>();
     auto& panel = GetService<PopupService>()->ShowNew<GameOverController>(
-        PopupDisplayMode::Regular,
-        {.AllowedClosingByHotkey = false, .IsBlockerTransparent = true, .CloseOnBlockerClick = false});
+        PopupDisplayMode::Regular, {.AllowedClosingByHotkey = false, .CloseOnBlockerClick = false});
     // Whoever thinks better of it finds the same choice again.
     panel.OnGiveUp = [this, giveUp] { giveUp->AskToGiveUp([this] { ShowGameOver(); }); };
     panel.OnLeave = [this, giveUp] { giveUp->AskToLeave([this] { ShowGameOver(); }); };

@@ -4,11 +4,12 @@
 #include "engine/input/pointer_handler.h"
 #include "engine/render/draw_groups.h"
 #include "engine/scene/scene.h"
+#include "framework/overlays/ui_blocker.h"
 
 namespace vantrel {
 
-/// Lets the player look at what lies behind, as long as a finger rests on it. The group that it fades is its
-/// own: the popup around it comes and goes by another one.
+/// Lets the player look at what lies behind, as long as a finger rests on it: it fades with the shade. The
+/// group that it fades is its own, as the popup around it comes and goes by another one.
 class HoldToSeeBoardView : public Component, public IPressHandler {
 public:
     void OnPointerDown(const PointerEvent&) override { FadeTo(0); }
@@ -17,8 +18,11 @@ public:
 private:
     void FadeTo(float alpha) {
         constexpr float time = 0.3f;
-        Engine().tweens->KillTarget(*_canvasGroup);
-        Engine().tweens->Fade(*_canvasGroup, alpha, time);
+        for (CanvasGroup* group : {_canvasGroup.Get(), UiBlockerView::SeenShade(Object().GetScene())}) {
+            if (!group) continue;
+            Engine().tweens->KillTarget(*group);
+            Engine().tweens->Fade(*group, alpha, time);
+        }
     }
 
     Ref<CanvasGroup> _canvasGroup;
