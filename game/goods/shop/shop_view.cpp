@@ -1,6 +1,7 @@
 #include "game/goods/shop/shop_view.h"
 
 #include "engine/animation/tweens.h"
+#include "engine/input/input.h"
 #include "engine/scene/scene.h"
 #include "engine/views/view_files.h"
 #include "framework/flow/mono_service.h"
@@ -100,7 +101,7 @@ void BaseShopController::FollowPages() {
         if (!pages.Dragging()) LetOffersTakeTouches(false);
     });
     Listen(pages.OnSelectionChangeEnd, [this](int) {
-        _deafness = View()->Engine().tweens->DelayedCall(View(), BasePopupView::BusyFingerTime,
+        _deafness = View()->Engine().tweens->DelayedCall(View(), Input::BusyFingerTime,
                                                          [this] { LetOffersTakeTouches(true); });
     });
 }
