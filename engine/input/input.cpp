@@ -94,7 +94,7 @@ static Vec2 CenterOf(const SceneObject& object) {
 }
 
 bool Input::CanTouch(Scene& scene, const SceneObject& object) {
-    return ElementAt(scene, CenterOf(object)) && !CoverOf(scene, object);
+    return TouchedAt(scene, CenterOf(object)) && !CoverOf(scene, object);
 }
 
 SceneObject* Input::CoverOf(Scene& scene, const SceneObject& object) {

@@ -127,9 +127,10 @@ TEST_F(InputTest, ABusyFingerCanDragButNotPress) {
     input.PointerMoved(scene, {0.9f, 0});
     input.PointerUp(scene, {0.9f, 0});
     EXPECT_EQ(Heard(), "list.begin list.end ");
-    EXPECT_FALSE(input.CanTouch(scene, list));
+    EXPECT_EQ(TopAt({}), "");
+    EXPECT_TRUE(input.CanTouch(scene, list)) << "it is within reach, whatever the finger does";
     clock.Step(1);
-    EXPECT_TRUE(input.CanTouch(scene, list));
+    EXPECT_EQ(TopAt({}), "list");
 }
 
 TEST_F(InputTest, APressIsHeardWhereItBegan) {
