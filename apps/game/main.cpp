@@ -33,7 +33,7 @@ bool IsForEyes(const Options& options) {
 
 int ShowViews(Runtime& runtime, const Options& options, bool hasWindow) {
     const fs::path pictures = SourceFolder() / "build/pictures/views";
-    ViewStage stage(runtime, SourceFolder() / "content/views");
+    ViewStage stage(runtime, SourceFolder() / "content");
     if (options.views) {
         if (stage.DrawSheets(*options.views, pictures)) return 0;
         std::fprintf(stderr, "No views were drawn of content/views/%s.\n", options.views->c_str());

@@ -10,6 +10,9 @@
 #include "engine/storage/files.h"
 #include "engine/ui/canvas.h"
 #include "framework/core/enum_names.h"
+#include "framework/platform/localization_service.h"
+#include "framework/platform/vocabulary.h"
+#include "game/ground/language/localization_feature.h"
 #include "game/level/special/tile_pictures.h"
 
 namespace vantrel {
@@ -68,6 +71,13 @@ private:
     int _count = 0;
 };
 
+/// Whether a file was saved since this time, which is renewed.
+bool IsNew(const fs::path& file, fs::file_time_type& time) {
+    std::error_code gone;  // a file that is just being saved comes next time
+    const auto now = fs::last_write_time(file, gone);
+    return !gone && std::exchange(time, now) != now;
+}
+
 /// A piece of a screen in the middle of the stage. Rows, which have no width of their own, fill it.
 void ShowLarge(SceneObject& piece) {
     RectTransform& rect = *piece.Rect();
@@ -83,21 +93,37 @@ void ShowLarge(SceneObject& piece) {
 
 }  // namespace
 
-ViewStage::ViewStage(Runtime& runtime, fs::path folder) : _runtime(runtime), _folder(std::move(folder)) {
+ViewStage::ViewStage(Runtime& runtime, const fs::path& content)
+    : _runtime(runtime),
+      _folder(content / "views"),
+      _texts(content / "texts" / (LocalizationFeature::DeviceLanguage() + ".json")),
+      _configs(runtime.assets, runtime.preferences),
+      _services(_configs),
+      _running(_services) {
+    if (!fs::exists(_texts)) _texts.replace_filename("EN.json");
+    _services.Inject<LocalizationService>(std::make_shared<LocalizationService>(runtime.preferences));
+    _services.InitializeServices();
     _runtime.views.ShowSamples();
     ReadChanges();
 }
 
-ViewStage::~ViewStage() = default;
+ViewStage::~ViewStage() { _services.DisposeAllServices(); }
 
 /// What has been saved since the last time; true when there is anything.
 bool ViewStage::ReadChanges() {
     bool isChanged = false;
-    std::error_code gone;  // a file that is just being saved comes next time
+    if (IsNew(_texts, _textsTime)) {
+        VocabularyData texts;
+        std::string error;
+        isChanged = ReadVocabulary(ReadFile(_texts).value_or(""), texts, &error);
+        if (isChanged)
+            _services.Resolve<LocalizationService>()->SetTexts(_texts.stem(), texts);
+        else
+            LogError(_texts.string() + ": " + error);
+    }
+    std::error_code gone;
     for (const auto& entry : fs::recursive_directory_iterator(_folder, gone)) {
-        if (entry.path().extension() != ".json") continue;
-        const auto time = entry.last_write_time(gone);
-        if (gone || std::exchange(_read[entry.path()], time) == time) continue;
+        if (entry.path().extension() != ".json" || !IsNew(entry.path(), _read[entry.path()])) continue;
         if (const auto text = ReadFile(entry.path()))
             _runtime.views.Replace(entry.path().stem().string(), *text);
         isChanged = true;

@@ -97,11 +97,21 @@ void LocalizationService::Loaded(const std::string& language, const ResultOf<con
             Report(done, Result::Failure("the vocabulary of " + language + " can't be loaded"));
         return;
     }
+    _vocabularies[language] = MakeVocabulary(language, data);
+    if (language == _selectedLanguage) MakeCurrent(_vocabularies[language]);
+}
+
+void LocalizationService::SetTexts(const std::string& language, const VocabularyData& data) {
+    _selectedLanguage = language;
+    MakeCurrent(_vocabularies[language] = MakeVocabulary(language, data));
+}
+
+std::shared_ptr<const LocalizationService::Vocabulary> LocalizationService::MakeVocabulary(
+    const std::string& language, const VocabularyData& data) {
     const auto vocabulary = std::make_shared<Vocabulary>();
     vocabulary->language = language;
     for (const LocalizedString& entry : data.LocalizedStrings) vocabulary->texts[entry.Key] = entry.Value;
-    _vocabularies[language] = vocabulary;
-    if (language == _selectedLanguage) MakeCurrent(vocabulary);
+    return vocabulary;
 }
 
 void LocalizationService::MakeCurrent(const std::shared_ptr<const Vocabulary>& vocabulary) {

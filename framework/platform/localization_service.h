@@ -13,6 +13,7 @@
 namespace vantrel {
 
 class Preferences;
+struct VocabularyData;
 
 struct VocabularyInfo {
     std::string Language, Asset;
@@ -48,6 +49,8 @@ public:
     void LoadSelectedOrDefaultLanguage(Done onCompleted);
     /// Changes the language. One that does not exist falls back to the default.
     void SetLanguage(std::string language);
+    /// Speaks a language with these texts from now on, for whoever works on them.
+    void SetTexts(const std::string& language, const VocabularyData& data);
     const std::string& SelectedLanguage() const { return _selectedLanguage; }
 
     std::string Translate(const std::string& key) { return Translate(key, std::vector<Variable>()); }
@@ -61,6 +64,8 @@ private:
         std::map<std::string, std::string> texts;
     };
 
+    static std::shared_ptr<const Vocabulary> MakeVocabulary(const std::string& language,
+                                                            const VocabularyData& data);
     void Loaded(const std::string& language, const ResultOf<const std::string*>& text);
     void MakeCurrent(const std::shared_ptr<const Vocabulary>& vocabulary);
 

@@ -55,11 +55,13 @@ std::string LocalizationFeature::DeviceLanguage(std::string_view locale) {
     return NumberOf(language) >= 0 ? language : "EN";
 }
 
+std::string LocalizationFeature::DeviceLanguage() { return DeviceLanguage(SystemLocale()); }
+
 void LocalizationFeature::Initialize() {
     auto* texts = GetService<LocalizationService>();
     if (!texts->IsWorking()) return;
     _language = LanguageOf(_preferences.GetInt(SELECTED_LANGUAGE, -1));
-    if (_language.empty()) _language = DeviceLanguage(SystemLocale());
+    if (_language.empty()) _language = DeviceLanguage();
     if (!texts->Speaks(_language)) _language = "EN";
     texts->SetLanguage(_language);
 }

@@ -30,6 +30,8 @@ public:
     /// The language of the device out of its system's name for it: "de_DE.UTF-8" is "DE". English for
     /// whatever names no language.
     static std::string DeviceLanguage(std::string_view locale);
+    /// The language of this device.
+    static std::string DeviceLanguage();
 
 protected:
     void Initialize() override;
