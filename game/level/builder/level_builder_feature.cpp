@@ -95,7 +95,7 @@ std::function<void()> LevelBuilderFeature::OnWon() {
     return [this] { ShowPopup("Well done!", false, false); };
 }
 
-void LevelBuilderFeature::OnLost(size_t, bool outOfTime) {
+void LevelBuilderFeature::OnStopped(size_t, bool outOfTime) {
     // Who still has room in the rack was stopped by something else.
     const GameplayController* screen = GetFeature<GameplayFeature>()->Controller();
     const bool isBomb = screen && screen->View()->_matchController->Rules().HasAvailableSlots();

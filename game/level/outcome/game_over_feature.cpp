@@ -20,7 +20,7 @@
 namespace vantrel {
 
 void GameOverFeature::Initialize() {
-    Listen(GetFeature<GameplayFeature>()->OnLevelLost, [this] { ShowGameOver(); });
+    Listen(GetFeature<GameplayFeature>()->OnPlayStopped, [this] { ShowGameOver(); });
 }
 
 void GameOverFeature::ShowGameOver() {

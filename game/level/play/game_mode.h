@@ -71,9 +71,9 @@ public:
     virtual void OnLeaving(std::function<void()> leave) { leave(); }
     /// Saves the win at once. Gives back what comes when the last tiles have burst.
     [[nodiscard]] virtual std::function<void()> OnWon() = 0;
-    /// Called when the level is lost on a board, counted from 0; either the time or the room in the rack has
-    /// run out.
-    virtual void OnLost(size_t board, bool outOfTime) = 0;
+    /// Called when something has stopped the play on a board, counted from 0. Where there is no way on, the
+    /// level is lost.
+    virtual void OnStopped(size_t board, bool outOfTime) = 0;
 };
 
 }  // namespace vantrel

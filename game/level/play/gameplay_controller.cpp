@@ -85,7 +85,7 @@ PlayedBoard GameplayController::ForSpecialTiles() {
                 WhenAtRest([this] {
                     if (Play().IsOver()) return;
                     _feature->OnBombExplode();
-                    LoseLevel(false);
+                    StopPlay(false);
                 });
             }),
             .onAddTime = WhileAlive([this] {
@@ -111,7 +111,7 @@ void GameplayController::ListenToTiles() {
     });
     Listen(view._matchController->OnItemsDestroyed, [this] { UpdatePowerUpAvailable(); });
     Listen(view._matchController->OnUpdated, [this] { CheckIfOver(); });
-    Listen(view._matchController->OnNoMoreSlots, [this] { LoseLevel(false); });
+    Listen(view._matchController->OnNoMoreSlots, [this] { StopPlay(false); });
 }
 
 void GameplayController::ListenToButtons() {
@@ -426,10 +426,10 @@ void GameplayController::CheckIfOver() {
     // What the last touch has set going may still clear the board, or make room. And a bomb that has gone off
     // with it comes first, since taking that back mends a full rack, too.
     if (!IsAtRest() ||
-        std::ranges::any_of(_specialTiles, [](const auto& family) { return family->HasLost(); }))
+        std::ranges::any_of(_specialTiles, [](const auto& family) { return family->IsStopping(); }))
         return;
     rack.CheckGameOver();
-    if (!_feature->Mode().CanPayTouch()) LoseLevel(true);
+    if (!_feature->Mode().CanPayTouch()) StopPlay(true);
 }
 
 /// Whoever has taken the last tile in time has made it: what is still on its way will match, and the rest may
@@ -441,9 +441,9 @@ void GameplayController::OnTimeUp() {
         const TileTouch touch = KindOf(tile->SpecialTileType).Touch;
         return touch == TileTouch::Takes || touch == TileTouch::Opens;
     };
-    if (!isLastBoard || std::ranges::any_of(board.Current().Tiles(), isForPlayer)) return LoseLevel(true);
+    if (!isLastBoard || std::ranges::any_of(board.Current().Tiles(), isForPlayer)) return StopPlay(true);
     WhenAtRest([this, &board] {
-        if (!board.Current().IsEmpty()) LoseLevel(true);
+        if (!board.Current().IsEmpty()) StopPlay(true);
     });
 }
 
@@ -452,16 +452,15 @@ void GameplayController::StopClocks() {
     _feature->Mode().OnPlayEnded();
 }
 
-void GameplayController::LoseLevel(bool outOfTime) {
+void GameplayController::StopPlay(bool outOfTime) {
     if (_feature->Played().IsAlwaysWon) return CompleteLevel();
-    if (!Go(PlayState::Lost)) return;
+    if (!Go(PlayState::Stopped)) return;
     StopClocks();
     QuietMusic(3);
     PlaySound("sfx_lose");
-    GetService<TimerService>()->StartTimer(LossDelay, InThisPlay([this, outOfTime] {
-                                               _feature->LoseCurrentLevel(View()->_boardView->CurrentIndex(),
-                                                                          outOfTime);
-                                           }));
+    GetService<TimerService>()->StartTimer(
+        LossDelay,
+        InThisPlay([this, outOfTime] { _feature->StopPlay(View()->_boardView->CurrentIndex(), outOfTime); }));
 }
 
 void GameplayController::CompleteCurrentBoard() {

@@ -87,7 +87,7 @@ private:
     void CompleteLevel();
     void OnTimeUp();
     void StopClocks();
-    void LoseLevel(bool outOfTime);
+    void StopPlay(bool outOfTime);
     void UsePowerUp(PowerUpButtonController& button);
     void UpdatePowerUpAvailable();
     bool IsAvailable(ItemType kind) const;

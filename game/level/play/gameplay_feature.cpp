@@ -81,7 +81,7 @@ void GameplayFeature::GoToGameplay(GameType gameType) {
 }
 
 void GameplayFeature::PlayCurrentLevel() {
-    GiveUp(true);
+    EndAsLost(true);
     SeeWhatLivesCost();
     if (_controller) _controller->LoadCurrentLevel();
 }
@@ -198,10 +198,9 @@ void GameplayFeature::HandlePlayerLives(int change) {
     if (HasTakenLife()) GetService<InventoryService>()->Deposit(Some(ItemType::Lives, change));
 }
 
-/// Where there is a way on, the player has lost only when they take none.
-void GameplayFeature::LoseCurrentLevel(size_t board, bool outOfTime) {
+void GameplayFeature::StopPlay(size_t board, bool outOfTime) {
     if (!_played.CostsALife && !_played.IsTest) SendEgs(false);
-    Mode().OnLost(board, outOfTime);
+    Mode().OnStopped(board, outOfTime);
 }
 
 void GameplayFeature::OnBombExplode() {
@@ -238,7 +237,7 @@ std::function<void()> GameplayFeature::WinLevel(const Items& found) {
 }
 
 /// Whoever leaves a level or begins it anew has lost it, unless it has ended before or not even begun.
-void GameplayFeature::GiveUp(bool isReported) {
+void GameplayFeature::EndAsLost(bool isReported) {
     const bool hasBegun = !_play.Is(PlayState::Loading);
     if (!_play.Go(PlayState::Ended) || !hasBegun) return;
     GetFeature<HeldPriceFeature>()->UseUp();
@@ -272,7 +271,7 @@ Value::Map GameplayFeature::MoreOfPlay() const {
 }
 
 void GameplayFeature::Leave() {
-    GiveUp(_play.Is(PlayState::Lost));  // who is called away in the middle was not beaten by the level
+    EndAsLost(_play.Is(PlayState::Stopped));  // who is called away in the middle was not beaten by the level
     _isOpening = false;
     GetFeature<AdsFeature>()->HideBanner();
     GetService<ClientFSM>()->PerformTransition(StateTransitionId::ToLobby);

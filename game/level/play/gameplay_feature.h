@@ -59,8 +59,9 @@ public:
     Event<const GameplayTileData&> OnTilesMatched;
     /// Raised with the board that is played now, counted from 0.
     Event<size_t> OnBoardChanged;
-    /// Raised when the rack is full. Whoever listens offers a way back, or ends the play.
-    Event<> OnLevelLost;
+    /// Raised when a play has been stopped that may go on for a price. It is lost only when the player takes
+    /// none of the ways on: see `OnLevelEnded`.
+    Event<> OnPlayStopped;
     Event<> OnOutOfLives;
     /// Raised when the player wants out of a play that has no menu. Whoever listens asks first.
     Event<> OnLeaveClick;
@@ -79,9 +80,8 @@ public:
     std::function<void()> CompleteCurrentLevel();
     /// `found` is what was found on the board, and comes on top of the level's reward.
     std::function<void()> WinLevel(const Items& found = {});
-    /// Ends a level that is lost on this board, counted from 0; either the time or the room in the rack has
-    /// run out.
-    void LoseCurrentLevel(size_t board, bool outOfTime);
+    /// Asks how it goes on after something has stopped the play on this board, counted from 0.
+    void StopPlay(size_t board, bool outOfTime);
     /// Reports a bomb that has gone off at once: the player may still put it out.
     void OnBombExplode();
     void Leave();
@@ -164,7 +164,7 @@ private:
     void SeeWhatLivesCost();
     void StartLevel();
     void FailToLoad();
-    void GiveUp(bool isReported);
+    void EndAsLost(bool isReported);
     IProgressManager* Publisher() const;
     void TellEnd(bool isWon, bool isReported = true);
     void SendEgs(bool isWon);

@@ -8,8 +8,8 @@ enum class PlayState {
     Falling,          ///< the tiles come down, and whatever else goes before the first touch
     Playing,          ///< the player may take tiles
     SwitchingBoards,  ///< one board is cleared, and the next one slides in
-    Lost,             ///< but for a price it may go on
-    Ended             ///< won, or given up
+    Stopped,          ///< before the board was cleared; the player may still be offered a way on
+    Ended             ///< won or lost
 };
 
 /// Where the play of a level stands. It ends in exactly one way, once: whatever comes too late, such as a
@@ -19,7 +19,7 @@ public:
     PlayState State() const { return _state; }
     bool Is(PlayState state) const { return _state == state; }
     /// Whether nothing that the player does now can change how it ends.
-    bool IsOver() const { return Is(PlayState::Lost) || Is(PlayState::Ended); }
+    bool IsOver() const { return Is(PlayState::Stopped) || Is(PlayState::Ended); }
     /// A number that tells this play from those before it.
     int Number() const { return _number; }
 
@@ -40,10 +40,10 @@ private:
             case PlayState::Falling:
                 return Is(PlayState::Loading);
             case PlayState::Playing:
-                return Is(PlayState::Falling) || Is(PlayState::SwitchingBoards) || Is(PlayState::Lost);
+                return Is(PlayState::Falling) || Is(PlayState::SwitchingBoards) || Is(PlayState::Stopped);
             case PlayState::SwitchingBoards:
                 return Is(PlayState::Playing);
-            case PlayState::Lost:
+            case PlayState::Stopped:
                 return Is(PlayState::Playing) || Is(PlayState::SwitchingBoards);
             case PlayState::Ended:
                 return !Is(PlayState::None) && !Is(PlayState::Ended);

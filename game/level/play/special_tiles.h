@@ -30,7 +30,7 @@ struct PlayedBoard {
     std::function<void(const GameplayTileData&)> open;
     /// Tells that a touch has turned a face-down tile over, which stays out of the rack.
     std::function<void(const GameplayTileData&)> turn;
-    /// Ends the level as lost, whatever the rack holds.
+    /// Stops the play, whatever the rack holds.
     std::function<void()> onBombExplode;
     /// Adds the time that the board grants, where the level has to be won in time.
     std::function<void()> onAddTime;
@@ -63,8 +63,8 @@ public:
     /// Whether it is about to change the board. Nobody has to wait for that, except whoever thinks that
     /// nothing leads on any more.
     virtual bool IsAtWork() const { return false; }
-    /// Whether it has lost the level, and will say so in a moment.
-    virtual bool HasLost() const { return false; }
+    /// Whether it is about to stop the play, and will say so in a moment.
+    virtual bool IsStopping() const { return false; }
 };
 
 using SpecialTilesList = std::vector<std::unique_ptr<SpecialTiles>>;

@@ -15,7 +15,7 @@ public:
     void OnTurned(const Move& move) override { OnTaken(move); }
     void OnContinue() override;
     bool IsBusy() const override { return _exploded; }
-    bool HasLost() const override { return _exploded; }
+    bool IsStopping() const override { return _exploded; }
 
 private:
     void Explode(TileItemView& tile);

@@ -153,7 +153,7 @@ TEST_F(DailyChallengeFeatureTest, BoardsOfABeginnersLevelArePaidOnceWhateverTheD
     for (const auto day : {today, today - std::chrono::days(1)}) {
         daily->SetChallengeDate(day);
         mode->OnStarted();
-        mode->OnLost(1, false);
+        mode->OnStopped(1, false);
         daily->DepositPlayReward();
         EXPECT_EQ(mode->PassedBoards(), 1u);
     }

@@ -76,7 +76,7 @@ std::function<void()> DailyChallengeMode::OnWon() {
     };
 }
 
-void DailyChallengeMode::OnLost(size_t board, bool outOfTime) {
+void DailyChallengeMode::OnStopped(size_t board, bool outOfTime) {
     const DailyChallengeOutcome outcome{.reward = GetFeature<DailyChallengeFeature>()->EndPlay(board, false),
                                         .isOutOfTime = outOfTime};
     TellEnd(false, outcome.reward);

@@ -30,7 +30,7 @@ void TapIntoItChallengeFeature::Initialize() {
     Listen(gameplay->OnTilesMatched, [this](const GameplayTileData& tile) {
         if (!EffectOf(tile).empty()) ++_matches;  // the player sees a crown rise
     });
-    Listen(gameplay->OnLevelLost, [this] { EarnCrowns(); });
+    Listen(gameplay->OnPlayStopped, [this] { EarnCrowns(); });
     Listen(gameplay->OnLevelEnded, [this](bool) { EarnCrowns(); });
     Keep(GetService<InventoryService>()->Subscribe(ItemType::Crown,
                                                    [this](BaseItemFeature&) { OnStateUpdated.Raise(); }));
@@ -177,7 +177,7 @@ std::function<void()> TapIntoItChallengeFeature::OnWon() {
     };
 }
 
-void TapIntoItChallengeFeature::OnLost(size_t, bool outOfCrowns) {
+void TapIntoItChallengeFeature::OnStopped(size_t, bool outOfCrowns) {
     if (!outOfCrowns) Forget();
     TellFlow(BIAnalyticsEvent::tapintoitchallenge_egs, CurrencyFlowType::In, _earned, {{"success", false}});
     ShowEnd(outOfCrowns ? "TapIntoItOutOfCrownsPopup" : "TapIntoItChallengeOverPopup");

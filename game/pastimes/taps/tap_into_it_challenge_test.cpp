@@ -52,7 +52,7 @@ TEST_F(TapIntoItChallengeTest, PaysTheCrownsThatWereSeenToRise) {
     taps->SetDebugEnabled(true);
     match(SpecialTileType::Undefined);
     match(SpecialTileType::Yin);
-    gameplay->OnLevelLost.Raise();
+    gameplay->OnPlayStopped.Raise();
     EXPECT_EQ(taps->Crowns(), 2 + 1);
     match(SpecialTileType::Hammer);
     taps->SetDebugEnabled(false);

@@ -208,9 +208,9 @@ void ZenZoneFeature::Share(const std::string& board, const Items& reward) {
              {{"share_result", "Unknown"}, {"share_target", "clipboard"}, {"first_share", reward.Any()}});
 }
 
-void ZenZoneFeature::OnLost(size_t, bool) {
+void ZenZoneFeature::OnStopped(size_t, bool) {
     TellEnd(false, {});
-    GetFeature<GameplayFeature>()->OnLevelLost.Raise();
+    GetFeature<GameplayFeature>()->OnPlayStopped.Raise();
 }
 
 }  // namespace vantrel

@@ -211,7 +211,7 @@ std::function<void()> SamuraiBlitzFeature::OnWon() {
     };
 }
 
-void SamuraiBlitzFeature::OnLost(size_t, bool) {
+void SamuraiBlitzFeature::OnStopped(size_t, bool) {
     EmitEgsAnalytics(false);
     Show(GetService<ControllerFactory>()->Create<SamuraiBlitzOverPopupController>(), StateId::Gameplay, true);
 }
