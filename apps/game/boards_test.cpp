@@ -444,7 +444,7 @@ TEST_F(BoardsTest, AnOldBoardDoesNothingOnceTheNextOneIsAskedFor) {
     Begin(R"("layers": [["ooo"]])");
     game->Wait(1);
     EXPECT_EQ(game->Ended(), TestPlay::End::None);
-    EXPECT_FALSE(Feature().BombExploded);
+    EXPECT_FALSE(Feature().BombExploded());
 }
 
 TEST_F(BoardsTest, NothingIsLostAsLongAsSomethingLeavesByItself) {
@@ -476,7 +476,7 @@ TEST_F(BoardsTest, ABombComesBeforeTheRackThatIsFullWithTheSameMove) {
     Begin(R"("fuse": 7, "layers": [["t112233", "123444o", "o"]])");
     Play("2 3 4 5 6 7 11 - - -");
     EXPECT_EQ(game->Ended(), TestPlay::End::Lost);
-    EXPECT_TRUE(Feature().BombExploded);
+    EXPECT_TRUE(Feature().BombExploded());
     EXPECT_TRUE(RunningServices::Find<FeatureResolver>()->Resolve<GameOverFeature>()->TryPlayOnPrice());
     EXPECT_FALSE(game->Controller()->ButtonOf(ItemType::UndoPowerUp)->IsFreeUse()) << "it costs an undo";
     Play("-");

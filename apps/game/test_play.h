@@ -52,7 +52,7 @@ public:
     std::function<void()> OnWon() override {
         return [this] { _end = End::Won; };
     }
-    void OnStopped(size_t, bool) override { _end = End::Lost; }
+    void OnStopped(size_t, StoppedBy) override { _end = End::Lost; }
 
     Runtime& Game() { return *_runtime; }
 

@@ -8,7 +8,6 @@
 #include "game/ground/states/state_ids.h"
 #include "game/level/builder/leave_popup.h"
 #include "game/level/play/ftue_records.h"
-#include "game/level/play/gameplay_controller.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/play/power_ups_feature.h"
 #include "game/level/progress/level_feature.h"
@@ -95,13 +94,10 @@ std::function<void()> LevelBuilderFeature::OnWon() {
     return [this] { ShowPopup("Well done!", false, false); };
 }
 
-void LevelBuilderFeature::OnStopped(size_t, bool outOfTime) {
-    // Who still has room in the rack was stopped by something else.
-    const GameplayController* screen = GetFeature<GameplayFeature>()->Controller();
-    const bool isBomb = screen && screen->View()->_matchController->Rules().HasAvailableSlots();
-    ShowPopup(outOfTime ? "Time is up"
-              : isBomb  ? "A bomb went off"
-                        : "No more room",
+void LevelBuilderFeature::OnStopped(size_t, StoppedBy by) {
+    ShowPopup(by == StoppedBy::Time   ? "Time is up"
+              : by == StoppedBy::Bomb ? "A bomb went off"
+                                      : "No more room",
               false, _gameType == GameType::Default && !IsCoinRush());
 }
 

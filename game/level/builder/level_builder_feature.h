@@ -47,7 +47,7 @@ public:
         return FindBoardRewards ? FindBoardRewards() : std::vector<Items>();
     }
     std::function<void()> OnWon() override;
-    void OnStopped(size_t board, bool outOfTime) override;
+    void OnStopped(size_t board, StoppedBy by) override;
 
 private:
     void EquipPlayer();

@@ -35,7 +35,7 @@ void GameOverFeature::ShowGameOver() {
 
 Items GameOverFeature::ContinuePrice() const {
     const auto* gameplay = GetFeature<GameplayFeature>();
-    if (!gameplay->BombExploded)
+    if (!gameplay->BombExploded())
         return Some(ItemType::Coins, GetFeature<LevelFeature>()->GetLevelContinuePrice());
     const auto* undo = gameplay->Controller()->ButtonOf(ItemType::UndoPowerUp);
     return undo ? undo->Price() : Items();
@@ -46,7 +46,7 @@ bool GameOverFeature::TryPlayOnPrice() {
     const Items price = ContinuePrice();
     if (!GetService<InventoryService>()->CanWithdraw(price)) return false;
     auto* held = GetFeature<HeldPriceFeature>();
-    if (gameplay->BombExploded) {
+    if (gameplay->BombExploded()) {
         GetFeature<UserStateFeature>()->SaveTogether([&] {
             gameplay->Controller()->ButtonOf(ItemType::UndoPowerUp)->Withdraw();
             held->Hold(price);
@@ -65,7 +65,7 @@ bool GameOverFeature::TryPlayOnPrice() {
 
 bool GameOverFeature::IsWatchAdAvailable() const {
     const auto* gameplay = GetFeature<GameplayFeature>();
-    if (gameplay->BombExploded) return true;
+    if (gameplay->BombExploded()) return true;
     if (!GetFeature<AdsFeature>()->Offers().gameplayPricing.continueLevel) return false;
     const auto& pricing = GetFeature<GameContentFeature>()->GameContent(&LevelSettings::gameplayPricing).data;
     const int limit = pricing ? pricing->adSettings.levelContinuesLimit : 0;
@@ -76,7 +76,7 @@ void GameOverFeature::TryPlayOnWatchAd(std::function<void()> onPlayOn) {
     GetFeature<AdsFeature>()->ShowAd("Game Over popup", [this, onPlayOn](const Result& result) {
         if (result.Failed()) return;
         auto* gameplay = GetFeature<GameplayFeature>();
-        if (!gameplay->BombExploded) {
+        if (!gameplay->BombExploded()) {
             Tell(BIAnalyticsEvent::paid_continue,
                  {{"watch_ad", true}, {"play_price", TotalOf(ContinuePrice()._coins)}});
         }

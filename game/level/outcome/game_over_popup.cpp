@@ -17,7 +17,7 @@ namespace {
 
 /// After a bomb it can be undone there, too.
 bool IsLostInZenZone(const GameplayFeature& gameplay) {
-    return gameplay.CurrentGameType() == GameType::ZenZone && !gameplay.BombExploded;
+    return gameplay.CurrentGameType() == GameType::ZenZone && !gameplay.BombExploded();
 }
 
 }  // namespace
@@ -29,7 +29,7 @@ BaseController* ContinueOfferView::CreateController(BaseController& parent) {
 void ContinueOfferController::OnViewLoaded() {
     if (IsLostInZenZone(*GetFeature<GameplayFeature>())) return OfferNewBeginning();
     auto* feature = GetFeature<GameOverFeature>();
-    const bool isBomb = GetFeature<GameplayFeature>()->BombExploded;
+    const bool isBomb = GetFeature<GameplayFeature>()->BombExploded();
     View()->_playOnText->Translate(isBomb ? "Put it out" : "Go on");
     FollowPrice();
     Listen(View()->_playOnButton, [this, feature, isBomb] {
@@ -58,7 +58,7 @@ void ContinueOfferController::OfferNewBeginning() {
 void ContinueOfferController::FollowPrice() {
     ShowPrice();
     const auto* gameplay = GetFeature<GameplayFeature>();
-    auto* undo = gameplay->BombExploded ? gameplay->Controller()->ButtonOf(ItemType::UndoPowerUp) : nullptr;
+    auto* undo = gameplay->BombExploded() ? gameplay->Controller()->ButtonOf(ItemType::UndoPowerUp) : nullptr;
     if (undo) _priceUpdates = undo->OnPriceUpdated.Add([this] { ShowPrice(); });
 }
 
@@ -72,7 +72,7 @@ void ContinueOfferController::ShowPrice() {
 
 void GameOverController::OnViewLoaded() {
     IsTalkGoingOn = true;  // whoever does not play on is asked whether that is meant
-    const bool isBomb = GetFeature<GameplayFeature>()->BombExploded;
+    const bool isBomb = GetFeature<GameplayFeature>()->BombExploded();
     View()->_brokenHeart->SetActive(!isBomb);
     View()->_tileExplodedGraphic->SetActive(isBomb);
     if (isBomb) {

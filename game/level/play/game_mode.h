@@ -9,6 +9,7 @@
 
 namespace vantrel {
 
+enum class StoppedBy;
 struct LevelData;
 class SceneObject;
 struct GameplayTileData;
@@ -55,8 +56,8 @@ public:
     /// Keeps the board as it is after each change, where leaving costs nothing: in the same save as what the
     /// change has cost or brought.
     virtual void SaveCurrentLevelState(const TapIntoItChallengeLevelState&) {}
-    /// Takes the price of a touch, where touches cost something. What the player can't pay for ends the play,
-    /// as if the time were up, once the rack has come to rest.
+    /// Takes the price of a touch, where touches cost something. What the player can't pay for stops the
+    /// play, once the rack has come to rest.
     virtual void OnTouched() {}
     virtual bool CanPayTouch() const { return true; }
 
@@ -73,7 +74,7 @@ public:
     [[nodiscard]] virtual std::function<void()> OnWon() = 0;
     /// Called when something has stopped the play on a board, counted from 0. Where there is no way on, the
     /// level is lost.
-    virtual void OnStopped(size_t board, bool outOfTime) = 0;
+    virtual void OnStopped(size_t board, StoppedBy by) = 0;
 };
 
 }  // namespace vantrel

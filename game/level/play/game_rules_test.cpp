@@ -52,12 +52,12 @@ TEST(LevelPlay, EndsInOneWayOnce) {
         {{Loading}, Playing, false},
         {{Loading}, Ended, true},
         {{Loading, Falling, Playing}, SwitchingBoards, true},
-        {{Loading, Falling, Playing, SwitchingBoards}, Lost, true},  // the time runs on
-        {{Loading, Falling, Playing, SwitchingBoards, Lost}, Playing, true},
-        {{Loading, Falling, Playing, Lost}, Lost, false},
-        {{Loading, Falling, Playing, Lost}, Ended, true},
+        {{Loading, Falling, Playing, SwitchingBoards}, Stopped, true},  // the time runs on
+        {{Loading, Falling, Playing, SwitchingBoards, Stopped}, Playing, true},
+        {{Loading, Falling, Playing, Stopped}, Stopped, false},
+        {{Loading, Falling, Playing, Stopped}, Ended, true},
         {{Loading, Falling, Playing, Ended}, Ended, false},
-        {{Loading, Falling, Playing, Ended}, Lost, false},
+        {{Loading, Falling, Playing, Ended}, Stopped, false},
         {{Loading, Falling, Playing, Ended}, Playing, false},
         {{Loading, Falling, Playing, Ended}, Loading, true},
         {{Loading, Falling, Falling}, Playing, true},

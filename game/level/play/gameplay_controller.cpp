@@ -81,13 +81,7 @@ PlayedBoard GameplayController::ForSpecialTiles() {
                 const Move move = View()->_boardView->Current().MoveWith(tile);
                 for (const auto& family : _specialTiles) family->OnTurned(move);
             }),
-            .onBombExplode = WhileAlive([this] {
-                WhenAtRest([this] {
-                    if (Play().IsOver()) return;
-                    _feature->OnBombExplode();
-                    StopPlay(false);
-                });
-            }),
+            .onBombExplode = WhileAlive([this] { WhenAtRest([this] { StopPlay(StoppedBy::Bomb); }); }),
             .onAddTime = WhileAlive([this] {
                 const size_t board = View()->_boardView->CurrentIndex();
                 View()->_levelTimer->AddTime(_feature->GameplayLevelData()->BoardsList[board].SecondsToAdd);
@@ -111,7 +105,6 @@ void GameplayController::ListenToTiles() {
     });
     Listen(view._matchController->OnItemsDestroyed, [this] { UpdatePowerUpAvailable(); });
     Listen(view._matchController->OnUpdated, [this] { CheckIfOver(); });
-    Listen(view._matchController->OnNoMoreSlots, [this] { StopPlay(false); });
 }
 
 void GameplayController::ListenToButtons() {
@@ -157,8 +150,8 @@ void GameplayController::Seal() {
     UpdatePowerUpAvailable();
 }
 
-bool GameplayController::Go(PlayState state) {
-    if (!Play().Go(state)) return false;
+bool GameplayController::Go(PlayState state, std::optional<StoppedBy> by) {
+    if (!Play().Go(state, by)) return false;
     if (Play().IsOver()) GetFeature<HeldPriceFeature>()->UseUp();
     View()->_clickBlocker->SetActive(state != PlayState::Playing && state != PlayState::SwitchingBoards);
     UpdateBanner();
@@ -428,8 +421,12 @@ void GameplayController::CheckIfOver() {
     if (!IsAtRest() ||
         std::ranges::any_of(_specialTiles, [](const auto& family) { return family->IsStopping(); }))
         return;
-    rack.CheckGameOver();
-    if (!_feature->Mode().CanPayTouch()) StopPlay(true);
+    if (rack.Rules().IsLost()) {
+        rack.ShowLoss();
+        StopPlay(StoppedBy::FullRack);
+    } else if (!_feature->Mode().CanPayTouch()) {
+        StopPlay(StoppedBy::EmptyPurse);
+    }
 }
 
 /// Whoever has taken the last tile in time has made it: what is still on its way will match, and the rest may
@@ -441,9 +438,10 @@ void GameplayController::OnTimeUp() {
         const TileTouch touch = KindOf(tile->SpecialTileType).Touch;
         return touch == TileTouch::Takes || touch == TileTouch::Opens;
     };
-    if (!isLastBoard || std::ranges::any_of(board.Current().Tiles(), isForPlayer)) return StopPlay(true);
+    if (!isLastBoard || std::ranges::any_of(board.Current().Tiles(), isForPlayer))
+        return StopPlay(StoppedBy::Time);
     WhenAtRest([this, &board] {
-        if (!board.Current().IsEmpty()) StopPlay(true);
+        if (!board.Current().IsEmpty()) StopPlay(StoppedBy::Time);
     });
 }
 
@@ -452,15 +450,14 @@ void GameplayController::StopClocks() {
     _feature->Mode().OnPlayEnded();
 }
 
-void GameplayController::StopPlay(bool outOfTime) {
+void GameplayController::StopPlay(StoppedBy by) {
     if (_feature->Played().IsAlwaysWon) return CompleteLevel();
-    if (!Go(PlayState::Stopped)) return;
+    if (!Go(PlayState::Stopped, by)) return;
     StopClocks();
     QuietMusic(3);
     PlaySound("sfx_lose");
     GetService<TimerService>()->StartTimer(
-        LossDelay,
-        InThisPlay([this, outOfTime] { _feature->StopPlay(View()->_boardView->CurrentIndex(), outOfTime); }));
+        LossDelay, InThisPlay([this, by] { _feature->StopPlay(View()->_boardView->CurrentIndex(), by); }));
 }
 
 void GameplayController::CompleteCurrentBoard() {
@@ -499,7 +496,6 @@ void GameplayController::CompleteLevel() {
 }
 
 void GameplayController::ContinueToPlayOnPrice() {
-    _feature->BombExploded = false;
     for (const auto& family : _specialTiles) family->OnContinue();
     GetService<TimerService>()->StartTimer(ResumeDelay, InThisPlay([this] {
                                                PlaySound("sfx_three_out");
@@ -515,7 +511,6 @@ void GameplayController::ActivateTickingBombUndo() {
     // The same move may have filled the rack. If it can't be taken back, that would end the level again.
     if (View()->_matchController->Rules().IsLost() && !_powerUps->CanUndo()) return ContinueToPlayOnPrice();
     for (const auto& family : _specialTiles) family->OnContinue();
-    _feature->BombExploded = false;
     View()->_matchController->ContinuePlay();
     if (!Go(PlayState::Playing)) return;
     if (!_powerUps->CanUndo()) return UpdatePowerUpAvailable();

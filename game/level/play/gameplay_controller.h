@@ -49,7 +49,7 @@ private:
     }
     LevelPlay& Play() const { return _feature->Play(); }
     /// Changes the state of the play. False when there is no way there from here.
-    bool Go(PlayState state);
+    bool Go(PlayState state, std::optional<StoppedBy> by = {});
     void UpdateBanner();
     PlayedBoard ForSpecialTiles();
     void ListenToTiles();
@@ -87,7 +87,7 @@ private:
     void CompleteLevel();
     void OnTimeUp();
     void StopClocks();
-    void StopPlay(bool outOfTime);
+    void StopPlay(StoppedBy by);
     void UsePowerUp(PowerUpButtonController& button);
     void UpdatePowerUpAvailable();
     bool IsAvailable(ItemType kind) const;

@@ -132,7 +132,7 @@ void GameplayFeature::StartLevel() {
     if (!_play.Go(PlayState::Falling)) return;
     _isOpening = false;
     _watchedContinues = 0;
-    IsHurried = HasNewMechanic = BombExploded = false;
+    IsHurried = HasNewMechanic = false;
     HandlePlayerLives(-1);
     Mode().OnStarted();
     _analytics->OnStartLevel(&*_level, MoreOfPlay());
@@ -198,14 +198,11 @@ void GameplayFeature::HandlePlayerLives(int change) {
     if (HasTakenLife()) GetService<InventoryService>()->Deposit(Some(ItemType::Lives, change));
 }
 
-void GameplayFeature::StopPlay(size_t board, bool outOfTime) {
-    if (!_played.CostsALife && !_played.IsTest) SendEgs(false);
-    Mode().OnStopped(board, outOfTime);
-}
-
-void GameplayFeature::OnBombExplode() {
-    BombExploded = true;
-    if (_played.HasEvents) SendEgs(false);
+/// Where the player may go on, an end is reported when it has come. But each bomb counts.
+void GameplayFeature::StopPlay(size_t board, StoppedBy by) {
+    const bool isEnd = !_played.CostsALife && !_played.IsTest;
+    if (isEnd || (by == StoppedBy::Bomb && _played.HasEvents)) SendEgs(false);
+    Mode().OnStopped(board, by);
 }
 
 std::function<void()> GameplayFeature::CompleteCurrentLevel() {
@@ -259,7 +256,7 @@ void GameplayFeature::TellEnd(bool isWon, bool isReported) {
 void GameplayFeature::SendEgs(bool isWon) {
     Value::Map properties{{"is_hardlevel", _level && _level->IsHardLevel},
                           {"is_newfeature", HasNewMechanic},
-                          {"is_bomb", BombExploded}};
+                          {"is_bomb", BombExploded()}};
     OnSendEgsEvent.Raise(properties);
     _analytics->GameOverAnalytics(isWon, std::move(properties));
 }
@@ -297,7 +294,7 @@ void GameplayFeature::ContinuePlayOnWatchAd() {
     UsedPowerups = true;
     ++_watchedContinues;
     if (_controller)
-        BombExploded ? _controller->ActivateTickingBombUndo() : _controller->ContinueToPlayOnPrice();
+        BombExploded() ? _controller->ActivateTickingBombUndo() : _controller->ContinueToPlayOnPrice();
 }
 
 }  // namespace vantrel

@@ -81,9 +81,7 @@ public:
     /// `found` is what was found on the board, and comes on top of the level's reward.
     std::function<void()> WinLevel(const Items& found = {});
     /// Asks how it goes on after something has stopped the play on this board, counted from 0.
-    void StopPlay(size_t board, bool outOfTime);
-    /// Reports a bomb that has gone off at once: the player may still put it out.
-    void OnBombExplode();
+    void StopPlay(size_t board, StoppedBy by);
     void Leave();
     /// Changes the player's lives: by -1 when a level begins, and by +1 when it is won. Nothing happens where
     /// a level costs no life, or when it has begun while lives cost nothing.
@@ -114,6 +112,8 @@ public:
     bool IsAgainstTheClock() const override { return Played().Clock != PlayClock::None; }
     LevelPlay& Play() { return _play; }
     const LevelPlay& Play() const { return _play; }
+    /// Whether a bomb has stopped the play: then going on means to put it out.
+    bool BombExploded() const { return _play.WasStoppedBy(StoppedBy::Bomb); }
 
     /// Sets who brings the levels of a game type.
     void SetMode(GameType gameType, IGameMode* mode) { _modes[gameType] = mode; }
@@ -141,7 +141,6 @@ public:
     // In this play:
     bool IsHurried = false;       ///< a tap has cut short what comes before the first touch
     bool HasNewMechanic = false;  ///< a kind of tiles was explained
-    bool BombExploded = false;    ///< and has lost it, until somebody puts it out
     /// How often the player has gone on for an advertisement since the play began.
     int WatchedContinues() const { return _watchedContinues; }
     /// Whether a quest for water tiles is on: then some tiles of the level that is being prepared carry it.

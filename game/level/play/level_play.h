@@ -1,6 +1,11 @@
 #pragma once
 
+#include <optional>
+
 namespace vantrel {
+
+/// What has stopped a play before the level was won.
+enum class StoppedBy { FullRack, Time, Bomb, EmptyPurse };
 
 enum class PlayState {
     None,
@@ -20,14 +25,17 @@ public:
     bool Is(PlayState state) const { return _state == state; }
     /// Whether nothing that the player does now can change how it ends.
     bool IsOver() const { return Is(PlayState::Stopped) || Is(PlayState::Ended); }
+    /// Whether this has stopped the play, and the player has not gone on since.
+    bool WasStoppedBy(StoppedBy what) const { return _stoppedBy == what; }
     /// A number that tells this play from those before it.
     int Number() const { return _number; }
 
     /// Moves on to the next state. False, and nothing happens, when there is no way there from here.
-    /// `Loading` begins a new play.
-    bool Go(PlayState next) {
+    /// `Loading` begins a new play, and `by` is what has stopped it.
+    bool Go(PlayState next, std::optional<StoppedBy> by = {}) {
         if (!LeadsTo(next)) return false;
         if (next == PlayState::Loading) ++_number;
+        if (next != PlayState::Ended) _stoppedBy = by;
         _state = next;
         return true;
     }
@@ -54,6 +62,7 @@ private:
     }
 
     PlayState _state = PlayState::None;
+    std::optional<StoppedBy> _stoppedBy;
     int _number = 0;
 };
 

@@ -24,6 +24,6 @@ void MainRoad::OnTilesMatched(const GameplayTileData& tile, SceneObject&) {
 
 std::function<void()> MainRoad::OnWon() { return _features.Resolve<GameplayFeature>()->WinLevel(); }
 
-void MainRoad::OnStopped(size_t, bool) { _features.Resolve<GameplayFeature>()->OnPlayStopped.Raise(); }
+void MainRoad::OnStopped(size_t, StoppedBy) { _features.Resolve<GameplayFeature>()->OnPlayStopped.Raise(); }
 
 }  // namespace vantrel

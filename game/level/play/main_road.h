@@ -16,7 +16,7 @@ public:
     std::string Title() const override { return "Lvl. {0}"; }
     void OnTilesMatched(const GameplayTileData& tile, SceneObject& view) override;
     std::function<void()> OnWon() override;
-    void OnStopped(size_t board, bool outOfTime) override;
+    void OnStopped(size_t board, StoppedBy by) override;
 
 private:
     const FeatureResolver& _features;

@@ -180,12 +180,6 @@ void MatchController::OnUpdate() {
     OnUpdated.Raise();
 }
 
-void MatchController::CheckGameOver() {
-    if (!_rack.IsLost()) return;
-    ShowLoss();
-    OnNoMoreSlots.Raise();
-}
-
 void MatchController::ShowLoss() {
     constexpr float interval = 0.04f, jostleTime = 0.25f;
     Shake(LossTime, LossStrength);

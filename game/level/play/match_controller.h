@@ -25,7 +25,6 @@ public:
     Event<> OnItemsDestroyed;
     /// Raised in each frame, when all that match have found each other.
     Event<> OnUpdated;
-    Event<> OnNoMoreSlots;
 
     void InitializeView(BoardView& board) { _board = board; }
     /// Sets the look for the level that begins. The rack is not seen before the first one.
@@ -38,9 +37,8 @@ public:
     void AddTileInstantly(TileItemView& tile);
     /// Flies a tile back to the board. It keeps its slot until it has got there.
     void ReturnTile(TileItemView& tile, Vec3 worldPlace, std::function<void()> onArrived);
-    /// Lets the player see it when the rack is full for good, and tells that. When to ask is up to whoever
-    /// runs the play: something else may still make room.
-    void CheckGameOver();
+    /// Lets the tiles see, one after the other, that there is no way on.
+    void ShowLoss();
     /// Goes on after a loss that was bought off.
     void ContinuePlay();
     /// Lets the rack hop for a level that is won, and petals rise from it over the whole garden.
@@ -68,8 +66,6 @@ private:
     /// Takes note that a tile has reached its slot, in whatever way.
     void Arrive(TileItemView& tile);
     void UpdateTilesPosition();
-    /// Lets the tiles see, one after the other, that there is no way on.
-    void ShowLoss();
     void Shake(float seconds, float strength);
     /// Lets tiles that match meet where `place` is, in the rack's space.
     void PlayMatch(std::span<const TilePtr> tiles, Vec3 place);

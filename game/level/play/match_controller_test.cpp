@@ -154,13 +154,11 @@ TEST_F(TilesInRackTest, ATileOnItsWayDoesNotJumpWhenOthersMakeRoom) {
 
 TEST_F(TilesInRackTest, AFullRackDimsUntilThePlayerGoesOn) {
     Begin({1, 2, 3, 4, 5, 6, 7});
-    bool isLost = false;
-    const Subscription losses = rack->OnNoMoreSlots.Add([&] { isLost = true; });
     for (size_t i = 0; i < tiles.size(); ++i) Take(i);
     core.Seconds(1);
-    rack->CheckGameOver();
+    EXPECT_TRUE(rack->Rules().IsLost());
+    rack->ShowLoss();
     core.Seconds(1);
-    EXPECT_TRUE(isLost);
     for (size_t i = 0; i < tiles.size(); ++i) EXPECT_EQ(Shade(i), 1) << i;
 
     BoardPowerUps powerUps(*board, *rack);

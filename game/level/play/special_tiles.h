@@ -30,7 +30,7 @@ struct PlayedBoard {
     std::function<void(const GameplayTileData&)> open;
     /// Tells that a touch has turned a face-down tile over, which stays out of the rack.
     std::function<void(const GameplayTileData&)> turn;
-    /// Stops the play, whatever the rack holds.
+    /// Tells that a bomb has stopped the play, whatever the rack holds.
     std::function<void()> onBombExplode;
     /// Adds the time that the board grants, where the level has to be won in time.
     std::function<void()> onAddTime;

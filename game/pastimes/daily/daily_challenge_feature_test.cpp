@@ -153,7 +153,7 @@ TEST_F(DailyChallengeFeatureTest, BoardsOfABeginnersLevelArePaidOnceWhateverTheD
     for (const auto day : {today, today - std::chrono::days(1)}) {
         daily->SetChallengeDate(day);
         mode->OnStarted();
-        mode->OnStopped(1, false);
+        mode->OnStopped(1, StoppedBy::FullRack);
         daily->DepositPlayReward();
         EXPECT_EQ(mode->PassedBoards(), 1u);
     }

@@ -76,9 +76,9 @@ std::function<void()> DailyChallengeMode::OnWon() {
     };
 }
 
-void DailyChallengeMode::OnStopped(size_t board, bool outOfTime) {
+void DailyChallengeMode::OnStopped(size_t board, StoppedBy by) {
     const DailyChallengeOutcome outcome{.reward = GetFeature<DailyChallengeFeature>()->EndPlay(board, false),
-                                        .isOutOfTime = outOfTime};
+                                        .isOutOfTime = by == StoppedBy::Time};
     TellEnd(false, outcome.reward);
     auto popup = GetService<ControllerFactory>()->Create<DailyChallengeOverPopupController>(outcome);
     GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, MustChoose());

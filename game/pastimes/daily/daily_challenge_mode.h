@@ -17,7 +17,7 @@ public:
     std::vector<Items> BoardRewards() const override;
     size_t PassedBoards() const override;
     std::function<void()> OnWon() override;
-    void OnStopped(size_t board, bool outOfTime) override;
+    void OnStopped(size_t board, StoppedBy by) override;
 
 protected:
     void Initialize() override;

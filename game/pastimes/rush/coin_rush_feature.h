@@ -46,7 +46,7 @@ public:
     int Seconds() const override;
     void OnTilesMatched(const GameplayTileData& tile, SceneObject& view) override;
     std::function<void()> OnWon() override;
-    void OnStopped(size_t, bool) override {}  // it never is
+    void OnStopped(size_t, StoppedBy) override {}  // it never is
 
 protected:
     void Initialize() override;

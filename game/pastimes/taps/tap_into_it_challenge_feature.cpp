@@ -177,7 +177,8 @@ std::function<void()> TapIntoItChallengeFeature::OnWon() {
     };
 }
 
-void TapIntoItChallengeFeature::OnStopped(size_t, bool outOfCrowns) {
+void TapIntoItChallengeFeature::OnStopped(size_t, StoppedBy by) {
+    const bool outOfCrowns = by == StoppedBy::EmptyPurse;
     if (!outOfCrowns) Forget();
     TellFlow(BIAnalyticsEvent::tapintoitchallenge_egs, CurrencyFlowType::In, _earned, {{"success", false}});
     ShowEnd(outOfCrowns ? "TapIntoItOutOfCrownsPopup" : "TapIntoItChallengeOverPopup");

@@ -61,7 +61,7 @@ public:
     void OnTilesMatched(const GameplayTileData& tile, SceneObject& view) override;
     void OnLeaving(std::function<void()> leave) override;
     std::function<void()> OnWon() override;
-    void OnStopped(size_t board, bool outOfCrowns) override;
+    void OnStopped(size_t board, StoppedBy by) override;
 
 protected:
     void Initialize() override;

@@ -63,7 +63,7 @@ public:
     void Introduce(std::function<void()> onRead) override;
     std::string Title() const override { return "Zen zone"; }
     std::function<void()> OnWon() override;
-    void OnStopped(size_t board, bool outOfTime) override;
+    void OnStopped(size_t board, StoppedBy by) override;
 
 protected:
     void Initialize() override;

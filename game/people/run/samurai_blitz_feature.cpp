@@ -211,7 +211,7 @@ std::function<void()> SamuraiBlitzFeature::OnWon() {
     };
 }
 
-void SamuraiBlitzFeature::OnStopped(size_t, bool) {
+void SamuraiBlitzFeature::OnStopped(size_t, StoppedBy) {
     EmitEgsAnalytics(false);
     Show(GetService<ControllerFactory>()->Create<SamuraiBlitzOverPopupController>(), StateId::Gameplay, true);
 }

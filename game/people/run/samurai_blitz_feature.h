@@ -78,7 +78,7 @@ public:
     int Seconds() const override { return 0; }
     std::string Background() const override { return _config._background; }
     std::function<void()> OnWon() override;
-    void OnStopped(size_t board, bool outOfTime) override;
+    void OnStopped(size_t board, StoppedBy by) override;
 
     std::vector<TesterCommand> Commands() override;
 
