@@ -150,7 +150,7 @@ TEST_F(BoardsTest, UndoBringsTheLastTileBack) {
         {"a rope pulls", R"("layers": [["xxo", "ooo"]])", "1 - -", 0},
         {"a joker", R"("layers": [["+oo", "ooo", "o"]])", "2 1 -", 0},
         {"a wrapped tile", R"("layers": [["poo", "ooo"]])", "2 1 -", 0},
-        {"a tile from a lift", R"("lift": 3, "layers": [["E.ooo"]])", "2 offered -", 0},
+        {"a tile from a lift", R"("lift": 3, "layers": [["E.ooo"]])", "2 - offered -", 0},
         {"a tile from a belt", R"("belt": 3, "layers": [[">>.ooo"]])", "2 offered -", 0},
         {"three out", R"("layers": [["123", "123", "123"]])", "1 2 3 - out -", 0},
         {"shuffle", R"("layers": [["123", "123", "123"]])", "1 - shuffle - -", 0},
@@ -210,6 +210,25 @@ TEST_F(BoardsTest, NobodyWaitsForWhatStillMoves) {
     EXPECT_EQ(Offered(), next) << "who is quick gets what the lift has just brought up";
     Play("- 3 -");
     EXPECT_NE(Offered(), next);
+}
+
+/// A finger that taps twice, or goes to a lift that the last move has set going, means what was there before.
+TEST_F(BoardsTest, NobodyTakesWhatIsOnlyJustComing) {
+    Begin(R"("lift": 4, "layers": [["E.ooo", "", "oo"]])");
+    const Vec2 top = game->View()._boardView->ViewOf(*Offered()).Object().WorldPosition().XY();
+    Play("2");
+    game->Press(top);
+    Play("-");
+    EXPECT_EQ(InRack(), std::vector{2});
+
+    Begin(R"("box": 3, "layers": [["X..o..o", "o......"]])");
+    Play("4 -");
+    const Vec2 mouth = game->View()._boardView->ViewOf(*Board().Tiles().back()).Object().WorldPosition().XY();
+    game->Press(mouth);
+    game->Wait(0.2f);
+    game->Press(mouth);
+    game->Wait(0.3f);
+    EXPECT_EQ(InRack().size(), 2u);
 }
 
 /// However a quick player hits the moment in which something leaves the board or the rack.

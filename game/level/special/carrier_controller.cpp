@@ -48,6 +48,7 @@ void CarrierController::RepositionTiles(Carrier& carrier) {
         TileItemView& carried = ViewOf(tile);
         carried.ShowState();
         carried.HoldStill();
+        if (tile->IsEscalatorTile && tile->Id == now.back()) KeepFromTouch(carried, SettleTime);
         if (hasTurned && tile->Id == now.front() && now.size() > 1) {
             SlideUnder(carried);
         } else {

@@ -40,6 +40,7 @@ void LockAndKeyController::ActivateKey(TileItemView& key) {
     key.ShowState();
     PlaySound("sfx_key");
     SceneObject& object = key.Object();
+    object.SetParent(&_field.board.CurrentGround());  // a belt or a lift would cut it off
     Animations().Scale(object, 1.25f, LiftTime)->SetEase(Ease::OutBack);
     Animations()
         .Move(object, target.Object().WorldPosition(), KeyFlightTime)

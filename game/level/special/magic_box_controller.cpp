@@ -31,7 +31,6 @@ void MagicBoxController::TryReleaseTile(TileItemView& box) {
     RemoveMagicBoxIfEmpty(box);
 }
 
-/// The tile can be taken before it lies.
 void MagicBoxController::PlayRelease(TileItemView& box, TileItemView& tile) {
     constexpr float moveTime = 0.35f, startScale = 0.5f;
     Vibrate(VibrationTarget::MagicBoxTileRelease);
@@ -45,6 +44,7 @@ void MagicBoxController::PlayRelease(TileItemView& box, TileItemView& tile) {
     Animations().MoveLocal(object, tile.CalculatePositionOnGrid(), moveTime)->SetEase(Ease::OutCubic);
     Animations().Scale(object, tile.ScaleOnBoard(), moveTime)->SetEase(Ease::OutBack);
     _field.board.LetGo({});
+    KeepFromTouch(tile, moveTime);
 }
 
 void MagicBoxController::RemoveMagicBoxIfEmpty(TileItemView& box) {

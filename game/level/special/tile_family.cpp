@@ -38,6 +38,11 @@ void TileFamily::PlayHammerAnimation(TileItemView& matched, Vec3 target, std::fu
     sequence->OnComplete([&tool] { tool.Destroy(); });
 }
 
+void TileFamily::KeepFromTouch(TileItemView& tile, float seconds) {
+    tile.Object().Get<TouchArea>()->SetTakesTouches(false);
+    Animations().DelayedCall(&tile, seconds, [&tile] { tile.ShowState(); });
+}
+
 void TileFamily::Dismiss(const std::vector<TilePtr>& tiles, float delay) {
     for (const TilePtr& tile : tiles) ViewOf(tile).TweenMove = true;  // no shuffle takes their places
     TileItemView& first = ViewOf(tiles[0]);

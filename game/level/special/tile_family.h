@@ -38,6 +38,8 @@ protected:
     }
     /// Lets one of three tools that have matched fly from its tile to where it strikes.
     void PlayHammerAnimation(TileItemView& matched, Vec3 target, std::function<void()> onHit);
+    /// Lets nobody take a tile that is only just coming: a finger still means what was there before.
+    void KeepFromTouch(TileItemView& tile, float seconds);
     /// Takes tiles off the board after so many seconds, all at once, so that whatever lies below opens
     /// together.
     void Dismiss(const std::vector<TilePtr>& tiles, float delay);
