@@ -31,16 +31,21 @@ void InviteFriendsPopupController::OnViewLoaded() {
     });
     constexpr float GrantRewardsDelay = 0.5f;
     if (friends->PendingInvitesCount() == 0) return;
+    EnableButtons(false);
     view._text->Translate("Somebody new has found the way into your garden, and brings you a present!");
     GetService<TimerService>()->StartTimer(GrantRewardsDelay, WhileAlive([this] { GrantNext(); }));
+}
+
+void InviteFriendsPopupController::EnableButtons(bool areEnabled) {
+    View()->_inviteButton->SetInteractable(areEnabled);
+    View()->_closeButton->SetInteractable(areEnabled);
 }
 
 /// Rewards come from their own rows, or from the last one if the list has become shorter since.
 void InviteFriendsPopupController::GrantNext() {
     auto* friends = GetFeature<InviteFriendsFeature>();
     const std::optional<Items> reward = friends->NextReward();
-    View()->_inviteButton->SetInteractable(!reward);
-    View()->_closeButton->SetInteractable(!reward);
+    EnableButtons(!reward);
     if (!reward) return;
     const auto& rows = View()->_friendsList;
     InviteFriendListItem& item = *rows[std::min(static_cast<size_t>(friends->Invitees()), rows.size() - 1)];

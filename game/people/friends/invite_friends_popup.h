@@ -38,6 +38,7 @@ protected:
     void OnViewLoaded() override;
 
 private:
+    void EnableButtons(bool areEnabled);
     void GrantNext();
 };
 

@@ -136,15 +136,26 @@ void EditProfileFeature::SetUserName(const std::string& name, NameAnswer onCompl
     });
 }
 
+/// One request at a time: an older one that arrives late would bring back what the player has changed since.
 void EditProfileFeature::UpdateProfileData(const std::string& userName, NameAnswer onComplete) {
+    if (userName.empty() && _updates.size() > 1) return;  // the one that waits tells it, too
+    _updates.push_back({userName, std::move(onComplete)});
+    if (_updates.size() == 1) PostNextUpdate();
+}
+
+void EditProfileFeature::PostNextUpdate() {
+    const std::string& newName = _updates.front().userName;
     const auto& user = *GetFeature<UserStateFeature>()->UserStateData();
     auto* login = GetService<LoginService>();
     GetService<HTTPService>()->Post<PlayerProfileData, UpdateOwnProfileResponse>(
         login->UsersUrl(),
-        {userName.empty() ? user.userName : userName, user.Part<ProfileRecord>().avatarName,
+        {newName.empty() ? user.userName : newName, user.Part<ProfileRecord>().avatarName,
          user.Part<ProfileRecord>().profileFrame},
-        [onComplete](const APIResponse<UpdateOwnProfileResponse>& response) {
+        [this](const APIResponse<UpdateOwnProfileResponse>& response) {
+            const NameAnswer onComplete = std::move(_updates.front().onComplete);
             if (onComplete) onComplete(response.Success() ? &response.Data : nullptr);
+            _updates.pop_front();
+            if (!_updates.empty()) PostNextUpdate();
         },
         login->SignedOptions());
 }

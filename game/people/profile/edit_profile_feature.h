@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <functional>
 #include <map>
 
@@ -91,12 +92,19 @@ private:
     void OfferTutorial();
     void ShowTutorialOnceCalm();
     void UpdateProfileData(const std::string& userName, NameAnswer onComplete = {});
+    void PostNextUpdate();
+
+    struct Update {
+        std::string userName;  ///< a new one, none for the same as before
+        NameAnswer onComplete;
+    };
 
     Preferences& _preferences;
     ProfileConfig _config;
     std::vector<UnlockAvatarRule> _lockedAvatarRules;
     std::map<int, std::vector<std::string>> _avatarByScene;
     std::map<std::string, PlayerProfileData> _playerProfiles;  ///< by player
+    std::deque<Update> _updates;                               ///< of the profile; the first is on its way
     std::shared_ptr<ProfileTutorialController> _profileTutorial;
 };
 

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <atomic>
+
 #include "engine/device/device.h"
 #include "engine/records/message_pack.h"
 #include "framework/net/http_service.h"
@@ -122,8 +124,13 @@ struct ProfileTest : testing::Test {
     }
 
     const TempFolder data;
-    std::string answer;
-    SmallServer server{[this](const std::string&) { return answer; }};
+    std::string answer, lastRequest;  ///< changed only while no request is on its way
+    std::atomic<int> requests = 0;
+    SmallServer server{[this](const std::string& request) {
+        lastRequest = request;
+        ++requests;
+        return answer;
+    }};
     HttpClient client;
     Device device;
     CoreServices core;
@@ -149,6 +156,15 @@ TEST_F(ProfileTest, TheServerHasTheLastWordOnAName) {
     EXPECT_TRUE(Rename("Zoë"));
     EXPECT_EQ(profile->GetUserName(), "Zoë");
     EXPECT_EQ(changes, 1);
+}
+
+TEST_F(ProfileTest, TheServerHearsOfTheLatestAvatarLast) {
+    Answer(UpdateOwnProfileResponse{.success = true});
+    for (const char* avatar : {"panda", "fox", "koala", "tiger"}) profile->SetAvatarName(avatar);
+    EXPECT_TRUE(Rename("Zoë"));
+    EXPECT_EQ(requests, 3) << "the first, the latest, and the name";
+    EXPECT_NE(lastRequest.find("tiger"), std::string::npos);
+    EXPECT_NE(lastRequest.find("Zoë"), std::string::npos);
 }
 
 TEST_F(ProfileTest, ProfilesOfOthersAreKeptUntilNewerOnesCome) {

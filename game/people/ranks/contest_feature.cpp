@@ -140,7 +140,8 @@ void ContestFeature::FollowBoard() {
                 (update.leaderboard && update.leaderboard->empty()))
                 return Debugger::LogError(std::string(_contest.name) +
                                           " Leaderboard message LeaderboardUpdate parse error");
-            if (update.leaderboard) OnScoresChanging(*update.leaderboard);
+            if (!update.leaderboard) return;  // nobody has moved
+            OnScoresChanging(*update.leaderboard);
             _board->leaderboard = std::move(update.leaderboard);
             FetchProfiles(Scores());
             OnLeaderboardUpdated.Raise();
