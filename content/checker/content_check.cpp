@@ -402,6 +402,8 @@ void ContentCheck::CheckWhatViewsShow(Runtime& runtime) {
           [&](const Value& gardens) { CheckGardens(gardens, runtime, _complain); });
     Check(folder / "TilesOfFortuneConfig.json", ReadAndWrite<Value>,
           [&](const Value& settings) { CheckFortune(settings, runtime, _complain); });
+    Check(_content / "server/features.json", ReadAndWrite<Value>,
+          [&](const Value& features) { CheckShop(features, runtime, _complain); });
 }
 
 }  // namespace vantrel

@@ -125,12 +125,14 @@ TEST(ContentCheckTest, SettingsFitTheirViews) {
     Runtime runtime({.data = {}, .content = Packed, .arguments = {}, .isVisible = false, .isStepped = true});
     VantrelClient::AddComponents(runtime);
     const TempFolder folder;
+    std::string packs = "{}";
     const auto faults = [&](const std::string& items, const std::string& tiles) {
         const std::filesystem::path settings = folder.path / "config/FeatureConfigs";
         WriteFile(settings / "SceneConfigurations.json",
                   "{\"_sceneConfigs\": [{\"sceneId\": 1, \"itemConfigs\": [\n" + items + "]}]}");
         WriteFile(settings / "TilesOfFortuneConfig.json",
                   R"({"TileSets": [{"AppearCount": 2}, {"AppearCount": )" + tiles + "}]}");
+        WriteFile(folder.path / "server/features.json", "{\"shop\": {\"data\": " + packs + "}}");
         ContentCheck check(folder.path);
         check.CheckWhatViewsShow(runtime);
         return check.Faults();
@@ -144,6 +146,12 @@ TEST(ContentCheckTest, SettingsFitTheirViews) {
     EXPECT_THAT(faults(lantern + ",{\"id\": 3, \"removedItems\": [7]}", "10"),
                 ElementsAre(HasSubstr("json:2: there is no number 7 to make room")));
     EXPECT_THAT(faults(lantern, "9"), ElementsAre(HasSubstr("shows 12 tiles, and here are only 11")));
+    packs =
+        R"({"bundles": [{"packPrefab": "TreasurePack"}, {"packPrefab": "ShopBullet", "bulletPrefab": "ShopBullet"}],
+"categories": [{"name": "PowerUps", "packs": [{"packPrefab": "PowerUpPack", "popupPrefab": "ShopPopup"}]}]})";
+    EXPECT_THAT(faults(lantern, "10"),
+                ElementsAre(HasSubstr("the shop's groups are"), HasSubstr("ShopPopup shows something else"),
+                            HasSubstr("ShopBullet shows something else"), HasSubstr("needs a dot")));
 }
 
 TEST(ContentCheckTest, SlipsInViewsAreToldWithTheirPlace) {

@@ -9,6 +9,8 @@
 #include "engine/views/view_words.h"
 #include "framework/platform/vibration_service.h"
 #include "framework/platform/vibration_target_names.h"
+#include "game/goods/shop/offer_popup.h"
+#include "game/goods/shop/shop_view.h"
 #include "game/lobby/garden/scene_view.h"
 #include "game/pastimes/fortune/tiles_of_fortune_popup.h"
 
@@ -43,6 +45,42 @@ void CheckProducts(const Value& features, const Complain& complain) {
             complain(product, "price", "what costs coins needs a \"price\"");
         else if (type == "store" && TextIn(product, "googlePlaySku").empty())
             complain(product, "priceType", "what the store sells needs its \"googlePlaySku\"");
+    }
+}
+
+template <class TView>
+static void CheckViewOf(const Value& pack, const char* key, Runtime& runtime, const Complain& complain) {
+    const std::string name(TextIn(pack, key));
+    const SceneObject* object = runtime.views.Create(runtime.scene, name, nullptr);
+    if (object && !object->Get<TView>()) complain(pack, key, name + " shows something else");
+    runtime.scene.Clear();
+}
+
+static void CheckPacks(const Value::List& packs, Runtime& runtime, const Complain& complain) {
+    for (const Value& pack : packs) {
+        if (TextIn(pack, "packPrefab").empty())
+            complain(pack, "shopProduct", "a pack needs a view, its \"packPrefab\"");
+        else
+            CheckViewOf<ShopPackView>(pack, "packPrefab", runtime, complain);
+        if (pack.Find("popupPrefab")) CheckViewOf<OfferPopupView>(pack, "popupPrefab", runtime, complain);
+    }
+}
+
+void CheckShop(const Value& features, Runtime& runtime, const Complain& complain) {
+    const Value* shop = features.Find("shop");
+    const Value* content = shop ? shop->Find("data") : nullptr;
+    if (!content) return;
+    for (const Value& category : ListIn(*content, "categories")) {
+        const std::string_view name = TextIn(category, "name");
+        if (name != "Coins" && name != "Powerups")
+            complain(category, "name", "the shop's groups are \"Coins\" and \"Powerups\"");
+        CheckPacks(ListIn(category, "packs"), runtime, complain);
+    }
+    const Value::List& bundles = ListIn(*content, "bundles");
+    CheckPacks(bundles, runtime, complain);
+    for (const Value& bundle : bundles) {
+        if (TextIn(bundle, "bulletPrefab").empty())
+            complain(bundle, "shopProduct", "a bundle's page needs a dot, its \"bulletPrefab\"");
     }
 }
 

@@ -20,6 +20,8 @@ using Complain = std::function<void(const Value& object, std::string_view key, c
 void CheckPrices(const Value& features, const Complain& complain);
 /// A product without a price can't be bought, and of two with one id the second never is.
 void CheckProducts(const Value& features, const Complain& complain);
+/// The shop leaves out without a word what it can't show.
+void CheckShop(const Value& features, Runtime& runtime, const Complain& complain);
 /// A letter comes once for its id, and in each language.
 void CheckLetters(const Value& letters, const Languages& languages, const Complain& complain);
 /// One quest follows the other by its number. Where one is missing, there is never a next one.

@@ -40,7 +40,7 @@ int HorizontalScrollSnap::PagesCount() const { return static_cast<int>(Content()
 
 int HorizontalScrollSnap::NearestPage() const {
     return std::clamp(static_cast<int>(std::lround(NormalizedPosition().x / PageSize())), 0,
-                      PagesCount() - 1);
+                      std::max(PagesCount() - 1, 0));
 }
 
 void HorizontalScrollSnap::SetCurrentPage(int page) {
