@@ -104,6 +104,7 @@ SceneObject& CurrencyAnimationEffectView::Lift(const SceneObject& target) {
 
 void CurrencyAnimationEffectView::Fly(const Way& way, Vec3 from, std::function<void()> onLanded) {
     constexpr int iconsOfTime = 3;
+    constexpr float shareOfLarge = 0.5f;  // a whole button jumps less than an icon
     const int count = way.kind->isTime ? iconsOfTime : IconsFor(way.amount);
     SceneObject& place = way.counter ? way.counter->_icon->Object() : *way.target;
     const Vec2 center = place.Rect()->WorldCenter();
@@ -115,26 +116,24 @@ void CurrencyAnimationEffectView::Fly(const Way& way, Vec3 from, std::function<v
     const auto land = [this, way, count, &sparks, size = way.target->LocalScale()](int i) {
         sparks.Play();
         if (way.counter) {
-            way.counter->CurrencyCountingAnimation(way.gain * (i + 1) / count - way.gain * i / count);
+            way.counter->CurrencyCountingAnimation(way.gain * (i + 1) / count - way.gain * i / count,
+                                                   _flight);
         } else {
-            Engine().tweens->KillTarget(*way.target);
-            way.target->SetLocalScale(size);
-            Engine().tweens->PunchScale(*way.target, {0.12f, 0.12f}, 0.2f, 2);
+            PunchTarget(_flight, *way.target, size, shareOfLarge);
         }
         Vibrate(VibrationTarget::CurrencyCounter);
     };
-    FlyIcons(icon, from, to, count, way.kind->sound, land, std::move(onLanded));
+    FlyIcons(_flight, icon, from, to, count, way.kind->sound, land, std::move(onLanded));
 }
 
 /// Leaves before a next screen can come, whose counters lie elsewhere. Where nothing covers those below any
 /// more, they look the same, and fading would only make them flicker.
 void CurrencyAnimationEffectView::Leave() {
-    constexpr float timeToRead = 0.25f, fadeTime = 0.15f;
-    Engine().tweens->DelayedCall(this, timeToRead, [this] {
+    Engine().tweens->DelayedCall(this, _delayFadeOutAnim, [this] {
         const auto* popups = RunningServices::Find<PopupService>();
         const bool fades = popups && popups->IsActiveAnyPopup();
-        if (fades) Engine().tweens->Fade(*Object().Get<CanvasGroup>(), 0, fadeTime);
-        Object().Destroy(fades ? fadeTime : 0);
+        if (fades) Engine().tweens->Fade(*Object().Get<CanvasGroup>(), 0, _fadeOutAnimTime);
+        Object().Destroy(fades ? _fadeOutAnimTime : 0);
     });
 }
 

@@ -50,8 +50,12 @@ private:
 
     Ref<Image> _icon;                          ///< copied for all that flies
     Ref<ParticleSystem> _starsParticleSystem;  ///< copied to where it lands
+    IconFlight _flight;
+    float _delayFadeOutAnim = 0.25f;  ///< time to read what the counters say
+    float _fadeOutAnimTime = 0.15f;
 
-    BOOST_DESCRIBE_CLASS(CurrencyAnimationEffectView, (BaseView), (), (), (_icon, _starsParticleSystem))
+    BOOST_DESCRIBE_CLASS(CurrencyAnimationEffectView, (BaseView), (), (),
+                         (_icon, _starsParticleSystem, _flight, _delayFadeOutAnim, _fadeOutAnimTime))
 };
 
 }  // namespace vantrel

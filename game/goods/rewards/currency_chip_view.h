@@ -5,6 +5,7 @@
 #include "framework/controllers/piece_controller.h"
 #include "framework/ui/extended_button.h"
 #include "game/goods/rewards/currency_animation_target.h"
+#include "game/goods/rewards/icon_flight.h"
 
 namespace vantrel {
 
@@ -21,7 +22,7 @@ public:
     void SetCurrencyAmount(int64_t amount);
     int64_t CurrencyAmount() const { return _shown; }
     /// Counts up by what has just arrived.
-    void CurrencyCountingAnimation(int64_t amount);
+    void CurrencyCountingAnimation(int64_t amount, const IconFlight& flight);
 
     BaseController* CreateController(BaseController& parent) override;
 
@@ -40,13 +41,5 @@ class CurrencyWidgetController : public PieceController<CurrencyChipView> {
 protected:
     void OnViewLoaded() override;
 };
-
-/// Lets copies of an icon spread and fly, one after the other, and sound as they land. `onLanded` comes with
-/// the number of each, `onComplete` with the last one, also when there is nothing to fly.
-void FlyIcons(SceneObject& icon, Vec3 from, Vec3 to, int count, const std::string& sound,
-              std::function<void(int)> onLanded, std::function<void()> onComplete);
-
-/// How many icons fly for an amount: as many as there are, and no more than 15.
-int IconsFor(int64_t amount);
 
 }  // namespace vantrel

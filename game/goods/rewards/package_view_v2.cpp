@@ -93,30 +93,26 @@ void PackageViewV2::Place() {
     }
 }
 
-void PackageViewV2::Deal(const Items& reward) { Deal(reward, 0.1f); }
-
 void PackageViewV2::DealAndCount(const Items& reward) {
-    constexpr float interval = 0.3f, countTime = 0.4f;
-    Deal(reward, interval);
+    Deal(reward);
     float delay = 0;
     for (const Card& card : _shown) {
-        Count(card, 0, card.amount, countTime, delay);
+        Count(card, 0, card.amount, _countTime, delay);
         PlaySound("sfx_coinCounter", delay);
-        delay += interval;
+        delay += _itemDelay;
     }
 }
 
-void PackageViewV2::Deal(const Items& reward, float interval) {
-    constexpr float growTime = 0.5f;
+void PackageViewV2::Deal(const Items& reward) {
     Show(reward);
     Tweens& tweens = *Engine().tweens;
     float delay = 0;
     for (const Card& card : _shown) {
         const Vec2 scale = card.object->LocalScale();
         card.object->SetLocalScale(0);
-        tweens.Scale(*card.object, scale, growTime)->SetEase(Ease::OutBack)->SetDelay(delay);
+        tweens.Scale(*card.object, scale, _itemScaleTime)->SetEase(_itemScaleEasing)->SetDelay(delay);
         tweens.DelayedCall(this, delay, [] { Vibrate(VibrationTarget::PackageViewCurrencyOut); });
-        delay += interval;
+        delay += _itemDelay;
     }
 }
 

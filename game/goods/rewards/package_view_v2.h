@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/animation/ease.h"
 #include "framework/ui/base_view.h"
 #include "game/ground/items/item_kinds.h"
 
@@ -17,7 +18,10 @@ public:
     /// Shows the cards one after the other, and each counts from nothing to what it is.
     void DealAndCount(const Items& reward);
     /// Counts from what is shown up to this, as after a doubling.
-    void DoubleRewardsAnimation(const Items& reward, float seconds = 1);
+    void DoubleRewardsAnimation(const Items& reward) {
+        DoubleRewardsAnimation(reward, DoubleRewardsAnimDuration);
+    }
+    void DoubleRewardsAnimation(const Items& reward, float seconds);
 
     bool Shows(ItemType kind) const { return &PlaceOf(kind) != &Object(); }
     /// The object from which something of a kind can be seen to leave: its card, or else the whole.
@@ -31,15 +35,21 @@ private:
     };
     SceneObject& AddCard(const ItemKind& kind, int64_t amount, const char* icon);
     void Place();
-    void Deal(const Items& reward, float interval);
     void Count(const Card& card, int64_t from, int64_t to, float seconds, float delay);
 
     Ref<SceneObject> _card;
     Vec2 _gap{24, 24};
     float _alignment = 0.5f;  ///< of what does not fill the width: 0 is left, 1 right
+    float _itemDelay = 0.1f;  ///< from one card to the next
+    float _itemScaleTime = 0.5f;
+    Ease _itemScaleEasing = Ease::OutBack;
+    float _countTime = 0.4f;  ///< of a card's amount that counts from nothing
+    float DoubleRewardsAnimDuration = 1;
     std::vector<Card> _shown;
 
-    BOOST_DESCRIBE_CLASS(PackageViewV2, (BaseView), (), (), (_card, _gap, _alignment))
+    BOOST_DESCRIBE_CLASS(PackageViewV2, (BaseView), (), (),
+                         (_card, _gap, _alignment, _itemDelay, _itemScaleTime, _itemScaleEasing, _countTime,
+                          DoubleRewardsAnimDuration))
 };
 
 struct CardGrid {

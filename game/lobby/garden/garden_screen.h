@@ -22,6 +22,7 @@ public:
     Ref<SceneObject> _lastGardenGrp;           ///< when there is nothing left to do
     Ref<ParticleSystem> _petals;               ///< around what has just come
     Ref<ExtendedButton> _completeSceneButton;  ///< for testers
+    IconFlight _flight;                        ///< of the clovers
 
     BaseController* CreateController(BaseController& parent) override;
 
@@ -43,7 +44,7 @@ private:
 
     BOOST_DESCRIBE_CLASS(GardenScreenView, (BaseView),
                          (_gardenTitle, _backBtn, _chest, _itemButton, _lastGardenGrp, _petals,
-                          _completeSceneButton),
+                          _completeSceneButton, _flight),
                          (), (_progressBar, _progressText, _progressBarFX, _trail, _soundPlayer))
 };
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/animation/tweens.h"
 #include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
 #include "framework/overlays/tooltip_service.h"
@@ -11,7 +10,6 @@
 #include "framework/ui/localized_text.h"
 #include "game/goods/rewards/contents_hint.h"
 #include "game/goods/rewards/currency_animation_effect_view.h"
-#include "game/goods/rewards/currency_chip_view.h"
 #include "game/goods/rewards/reward_picture.h"
 #include "game/ground/states/state_ids.h"
 #include "game/lobby/onboarding/lobby_hints_feature.h"
@@ -97,17 +95,14 @@ void MetaQuestViewController::ShowCollectedWtAnimation(std::function<void()> onC
     const auto land = WhileAlive([=, this, quest = _questFeature->State().startTime](int landed) {
         // The next quest may have begun meanwhile, and they are none of its own.
         if (_questFeature->State().startTime == quest) ShowProgress(before + tiles * (landed + 1) / drops);
-        Tweens& tweens = *View()->Engine().tweens;
-        tweens.KillTarget(*View()->_waterDrop);
-        View()->_waterDrop->SetLocalScale(1);
-        tweens.PunchScale(*View()->_waterDrop, {0.25f, 0.25f}, 0.2f, 2);
+        PunchTarget(View()->_flight, *View()->_waterDrop);
     });
     const auto arrive = WhileAlive([this, onComplete = std::move(onComplete)] {
         if (!IsInLobby()) return;
         Vibrate(VibrationTarget::LobbyFeatureGained);
         onComplete();
     });
-    FlyIcons(drop, start, drop.WorldPosition(), drops, "sfx_water_drop", land, arrive);
+    FlyIcons(View()->_flight, drop, start, drop.WorldPosition(), drops, "sfx_water_drop", land, arrive);
 }
 
 void MetaQuestViewController::ShowHint() {

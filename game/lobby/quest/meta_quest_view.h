@@ -20,12 +20,13 @@ public:
     Ref<Label> _progressText;
     Ref<TimerTextMesh> _timerUi;
     Ref<SceneObject> _waterDrop;  ///< where the tiles fly to, and what they look like on their way
+    IconFlight _flight;
 
     BaseController* CreateController(BaseController& parent) override;
 
     BOOST_DESCRIBE_CLASS(MetaQuestView, (BaseView),
                          (_button, _chestIcon, _packageView, _progressBar, _progressText, _timerUi,
-                          _waterDrop),
+                          _waterDrop, _flight),
                          (), ())
 };
 

@@ -13,12 +13,13 @@ BaseController* CoinRushCollectView::CreateController(BaseController& parent) {
 void CoinRushCollectController::Fly(int64_t amount, const SceneObject& from, CurrencyChipView& to) {
     const int count = IconsFor(amount);
     const auto land = [this, &to, amount, count](int i) {
-        to.CurrencyCountingAnimation(amount * (i + 1) / count - amount * i / count);
+        to.CurrencyCountingAnimation(amount * (i + 1) / count - amount * i / count, View()->_flight);
         Vibrate(VibrationTarget::CoinCollect);
     };
     SceneObject& icon = to._icon->Object();
     const char* sound = &to == View()->_coins.Get() ? "sfx_coin" : "sfx_clover";
-    FlyIcons(icon, from.WorldPosition(), icon.WorldPosition(), count, sound, WhileAlive(land), [] {});
+    FlyIcons(View()->_flight, icon, from.WorldPosition(), icon.WorldPosition(), count, sound,
+             WhileAlive(land), [] {});
 }
 
 void CoinRushCollectController::OnViewLoaded() {

@@ -9,10 +9,11 @@ namespace vantrel {
 class CoinRushCollectView : public BaseView {
 public:
     Ref<CurrencyChipView> _coins, _clovers;
+    IconFlight _flight;
 
     BaseController* CreateController(BaseController& parent) override;
 
-    BOOST_DESCRIBE_CLASS(CoinRushCollectView, (BaseView), (_coins, _clovers), (), ())
+    BOOST_DESCRIBE_CLASS(CoinRushCollectView, (BaseView), (_coins, _clovers, _flight), (), ())
 };
 
 class CoinRushCollectController : public PieceController<CoinRushCollectView> {

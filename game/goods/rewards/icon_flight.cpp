@@ -1,0 +1,81 @@
+#include "game/goods/rewards/icon_flight.h"
+
+#include <algorithm>
+#include <cmath>
+#include <iterator>
+#include <memory>
+
+#include "engine/animation/tweens.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene.h"
+#include "framework/platform/feedback.h"
+
+namespace vantrel {
+
+namespace {
+
+constexpr int MostIcons = 15;
+
+/// Each step of a scale is heard once, and no more than these: many alike, one right after the other, rattle.
+void PlayLanding(const std::string& sound, int icon, int count) {
+    constexpr float scale[] = {1, 9 / 8.0f, 5 / 4.0f, 3 / 2.0f, 5 / 3.0f, 2};
+    const int steps = std::min(count, static_cast<int>(std::size(scale))), step = icon * steps / count;
+    if (icon == 0 || step > (icon - 1) * steps / count) PlaySound(sound, 0, scale[step]);
+}
+
+}  // namespace
+
+int IconsFor(int64_t amount) {
+    if (amount <= 5) return static_cast<int>(amount);
+    return amount <= 10 ? 6 : amount <= 15 ? 11 : MostIcons;
+}
+
+void FlyIcons(const IconFlight& flight, SceneObject& icon, Vec3 from, Vec3 to, int count,
+              const std::string& sound, std::function<void(int)> onLanded, std::function<void()> onComplete) {
+    constexpr float growTime = 0.22f;
+    if (count <= 0) return onComplete();
+    const Engine& engine = icon.GetScene().Engine();
+    // Above everything, so that they cross whatever lies between the two.
+    SceneObject& layer = *icon.GetTopParent();
+    // As large as in its counter: the layer may measure in other units.
+    const float size = icon.Parent()->WorldScale().x / layer.WorldScale().x;
+    // The view that lets them fly may go before they land.
+    const auto way = std::make_shared<const IconFlight>(flight);
+    for (int i = 0; i < count; ++i) {
+        SceneObject& flying = icon.Copy(&layer);
+        flying.SetActive(true);
+        flying.SetWorldPosition(from);
+        flying.SetLocalScale(0);
+        const float angle = 6.2832f * static_cast<float>(i) / static_cast<float>(count) +
+                            engine.decoration->Range(-0.4f, 0.4f);
+        const Vec3 stray = Vec3{std::cos(angle), std::sin(angle), 0} * way->_dispersionMaximum;
+        const float delay = way->_spawnDuration / MostIcons * static_cast<float>(i);
+        engine.tweens->DelayedCall(&flying, delay, [] { Vibrate(VibrationTarget::CurrencyAnimationStart); });
+        engine.tweens->Scale(flying, size, growTime)->SetEase(Ease::OutBack)->SetDelay(delay);
+        const auto put = [&flying, from, to, stray, way](float, float time) {
+            flying.SetWorldPosition(Lerp(from, to, way->_yMoveCurve.At(time)) +
+                                    stray * way->_dispersionCurve.At(time));
+        };
+        const auto land = [&flying, i, count, sound, onLanded, onComplete] {
+            flying.Destroy();
+            PlayLanding(sound, i, count);
+            if (onLanded) onLanded(i);
+            if (i + 1 == count) onComplete();
+        };
+        engine.tweens
+            ->Change(
+                &flying, way->_effectDuration, [] { return 0.0f; }, put)
+            ->SetEase(Ease::Linear)
+            ->SetDelay(delay)
+            ->OnComplete(land);
+    }
+}
+
+void PunchTarget(const IconFlight& flight, SceneObject& target, Vec2 scale, float strength) {
+    Tweens& tweens = *target.GetScene().Engine().tweens;
+    tweens.KillTarget(target);
+    target.SetLocalScale(scale);
+    tweens.PunchScale(target, flight._targetPunchStrength * strength, flight._targetPunchDuration, 2);
+}
+
+}  // namespace vantrel
