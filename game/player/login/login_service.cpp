@@ -194,6 +194,24 @@ void LoginService::SendLoginRequest(const Done& onComplete) {
     advertising->RequestAdvertisingIdentifierAsync([send](const ResultOf<std::string>&) { send(); });
 }
 
+std::string LoginService::LogRefusal(const Result& response) const {
+    auto* connection = GetService<InternetConnectionService>();
+    const std::string isConnected = connection && connection->IsConnected() ? "True" : "False";
+    const auto speed = [connection] {
+        return "connection speed: " + std::string(connection ? EnumName(connection->Speed()) : "unknown");
+    };
+    Debugger::LogError("Failed to log in: ",
+                       response.ToString() + " uri " + WithoutSecrets(Address(Config()._signInUrl)) +
+                           " hasInternet: " + isConnected + " " + speed() + " " +
+                           ToLogText(GenerateLoginRequest()));
+    if (!connection) return isConnected;
+    connection->CheckConnection([speed](const Result& check) {
+        if (check.Failed())
+            Debugger::LogError("There is no internet connection! ", check.ToString() + " " + speed());
+    });
+    return isConnected;
+}
+
 void LoginService::OnLoginResponse(const ResultOf<std::optional<LoginResponse>>& response,
                                    const Done& onComplete) {
     if (response.Data) {
@@ -205,21 +223,10 @@ void LoginService::OnLoginResponse(const ResultOf<std::optional<LoginResponse>>&
     const auto stored = StoredData();
     if (!isAccepted && !(Config()._isOfflineModeAllowed && stored)) {
         _loginData = {};
-        auto* connection = GetService<InternetConnectionService>();
-        const std::string failure = std::string("Failed to log in. hasInternet: ") +
-                                    (connection && connection->IsConnected() ? "True" : "False");
-        Debugger::LogError("Failed to log in: ", response.ToString() + ToLogText(GenerateLoginRequest()));
-        if (connection) {
-            connection->CheckConnection([connection](const Result& check) {
-                const std::string speed(EnumName(connection->Speed()));
-                if (check.Failed())
-                    Debugger::LogError("There is no internet connection! ",
-                                       check.ToString() + "connection speed: " + speed);
-            });
-        }
+        const Result failure = Result::Failure("Failed to log in. hasInternet: " + LogRefusal(response));
         TellAnalytics(EventCategory::failed);
-        OnLoginComplete.Raise(Result::Failure(failure));
-        return Report(onComplete, Result::Failure(failure));
+        OnLoginComplete.Raise(failure);
+        return Report(onComplete, failure);
     }
     if (stored) _loginData = *stored;
     if (isAccepted) {

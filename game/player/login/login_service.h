@@ -91,6 +91,8 @@ private:
     void SendAppsFlyerConversionData() const;
     void FriendsNetworkRefused(const Result& refusal);
     void SendLoginRequest(const Done& onComplete);
+    /// Says all that helps to find out why. Gives back whether there was a network, "True" or "False".
+    std::string LogRefusal(const Result& response) const;
     void OnLoginResponse(const ResultOf<std::optional<LoginResponse>>& response, const Done& onComplete);
 
     const Device& _device;
