@@ -225,12 +225,14 @@ void LoginState::OnLoginComplete(const Result& result) {
     Tell(MarketingAnalyticsEvent::login_complete, ResultFor(result));
     Tell(BIAnalyticsEvent::login_state_completed, CategoryOf(result));
     Report(std::exchange(_onStateInitialized, {}), result);
-    GetFeature<UserStateFeature>()->SetLastLogin();
+    auto* user = GetFeature<UserStateFeature>();
+    // Whoever was away for long has come back only once the game is there.
+    result.Success() ? user->SetLastLogin() : user->SaveUserData();
     auto* builder = GetFeature<LevelBuilderFeature>();
     if (result.Success() && builder->IsTestMode()) return builder->GoToTestLevel();
     if (result.Success()) return Fsm().PerformTransition(StateTransitionId::ToLobby);
     if (_isUpdateRequired) return;
-    if (!GetFeature<UserStateFeature>()->UserStateData()) return OfferNewBeginning();
+    if (!user->UserStateData()) return OfferNewBeginning();
     GetFeature<PreLoaderFeature>()->ShowNoInternetMessage();
     GetService<SystemAlertsService>()->ShowSmartAlertMessage(
         {"Something went wrong", "The garden does not answer as it should. Please try again in a moment.",
