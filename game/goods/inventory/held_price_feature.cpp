@@ -42,6 +42,8 @@ void HeldPriceFeature::UseUp() {
 }
 
 void HeldPriceFeature::GiveBack() {
+    _isHeld = false;
+    _onUsedUp = {};
     if (const auto price = GetFeature<UserStateFeature>()->TakePendingGrant(HeldPrice))
         GetService<InventoryService>()->Deposit(*price);
 }

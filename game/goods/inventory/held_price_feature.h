@@ -18,13 +18,13 @@ public:
     void Hold(const Items& price, std::function<void()> onUsedUp = {});
     /// Called when it begins to matter, or has ended without that. It may be called at any time.
     void UseUp();
+    /// Called when it will never matter.
+    void GiveBack();
 
 protected:
     void Initialize() override;
 
 private:
-    void GiveBack();
-
     bool _isHeld = false;
     std::function<void()> _onUsedUp;
 };

@@ -77,7 +77,7 @@ void AreYouSurePopupController::AskNext() {
 /// What is lost goes before the player's eyes.
 void AreYouSurePopupController::GiveUp() {
     constexpr float time = 0.25f;
-    View()->_giveUpButton->SetInteractable(false);
+    IgnoreBusyFinger();  // until it closes, since it is decided
     PlaySound("sfx_lose");
     Closed = _onConfirm;
     IsTalkGoingOn = false;

@@ -73,9 +73,10 @@ bool GameOverFeature::IsWatchAdAvailable() const {
 }
 
 void GameOverFeature::TryPlayOnWatchAd(std::function<void()> onPlayOn) {
-    GetFeature<AdsFeature>()->ShowAd("Game Over popup", [this, onPlayOn](const Result& result) {
-        if (result.Failed()) return;
-        auto* gameplay = GetFeature<GameplayFeature>();
+    auto* gameplay = GetFeature<GameplayFeature>();
+    const int number = gameplay->Play().Number();
+    GetFeature<AdsFeature>()->ShowAd("Game Over popup", [=, this](const Result& result) {
+        if (result.Failed() || !gameplay->Play().IsStopped(number)) return;
         if (!gameplay->BombExploded()) {
             Tell(BIAnalyticsEvent::paid_continue,
                  {{"watch_ad", true}, {"play_price", TotalOf(ContinuePrice()._coins)}});

@@ -19,7 +19,13 @@ void GiveUpFeature::Initialize() {
     Listen(GetFeature<GameplayFeature>()->OnLeaveClick, [this] { ShowLeavePopup(); });
 }
 
-std::vector<LossWarning> GiveUpFeature::WhatIsLost() const {
+bool GiveUpFeature::RestartCostsALife() const {
+    const auto* gameplay = GetFeature<GameplayFeature>();
+    return gameplay->HasTakenLife() ||
+           (gameplay->Played().CostsALife && !GetFeature<LifeItemFeature>()->IsInfiniteLives());
+}
+
+std::vector<LossWarning> GiveUpFeature::WhatIsLost(bool isLifeLost) const {
     const auto* gameplay = GetFeature<GameplayFeature>();
     const GameRules& rules = gameplay->Played();
     if (rules.Leaving == LeavingCost::Nothing)
@@ -29,7 +35,7 @@ std::vector<LossWarning> GiveUpFeature::WhatIsLost() const {
     const auto add = [&found](const char* sprite, int count) {
         if (count > 0) found.push_back({sprite, {}, count});
     };
-    add("icon_heart", gameplay->HasTakenLife());
+    add("icon_heart", isLifeLost);
     if (!rules.HasEvents) return found;
     add("water_drop", gameplay->CollectedWaterTiles);
     for (const IProgressAtStake* feature : Features()->All<IProgressAtStake>()) {
@@ -44,8 +50,8 @@ std::vector<LossWarning> GiveUpFeature::WhatIsLost() const {
 }
 
 std::vector<LossWarning> GiveUpFeature::WhatLeavingCosts() const {
-    std::vector<LossWarning> losses = WhatIsLost();
     const auto* gameplay = GetFeature<GameplayFeature>();
+    std::vector<LossWarning> losses = WhatIsLost(gameplay->HasTakenLife());
     if (gameplay->Played().Leaving == LeavingCost::Life && !gameplay->HasTakenLife())
         losses.insert(losses.begin(), {.sprite = EndlessLives});
     return losses;
@@ -78,16 +84,21 @@ void GiveUpFeature::ShowLeavePopup() {
 void GiveUpFeature::ShowRestartPopup() {
     const auto* gameplay = GetFeature<GameplayFeature>();
     if (gameplay->Play().IsOver()) return;
-    if (gameplay->CurrentGameType() == GameType::ZenZone && !gameplay->HasTakenLife()) return GiveUp({});
-    Ask("RestartGameplayPopup", WhatIsLost(), UnlessOver([this] { GiveUp({}); }), {});
+    if (gameplay->CurrentGameType() == GameType::ZenZone && !RestartCostsALife()) return GiveUp({});
+    Ask("RestartGameplayPopup", WhatIsLost(RestartCostsALife()), UnlessOver([this] { GiveUp({}); }), {});
 }
 
 void GiveUpFeature::AskToInterrupt(std::function<void()> interrupt) {
-    const LevelPlay& play = GetFeature<GameplayFeature>()->Play();
-    if (play.Is(PlayState::None) || play.IsOver() || WhatIsLost().empty()) return interrupt();
+    auto* gameplay = GetFeature<GameplayFeature>();
+    const LevelPlay& play = gameplay->Play();
+    if (play.Is(PlayState::None) || play.IsOver()) return interrupt();
+    const auto end = [gameplay, interrupt = std::move(interrupt)] {
+        gameplay->Abandon();
+        interrupt();
+    };
+    if (WhatIsLost(gameplay->HasTakenLife()).empty()) return end();
     // It comes from a popup, which stays for whoever would rather play on.
-    Ask("LeaveGameplayPopup", WhatLeavingCosts(), std::move(interrupt), {},
-        PopupDisplayMode::OnTopShowPrevious);
+    Ask("LeaveGameplayPopup", WhatLeavingCosts(), end, {}, PopupDisplayMode::OnTopShowPrevious);
 }
 
 std::function<void()> GiveUpFeature::UnlessOver(std::function<void()> onConfirm) const {
@@ -100,24 +111,26 @@ std::function<void()> GiveUpFeature::UnlessOver(std::function<void()> onConfirm)
 void GiveUpFeature::AskToGiveUp(std::function<void()> onStay) {
     const auto giveUp = [this, onStay] { GiveUp(onStay); };
     // Without a life there is nothing to warn of: first the player needs one.
-    const std::vector<LossWarning> losses = WhatIsLost();
+    const std::vector<LossWarning> losses = WhatIsLost(RestartCostsALife());
     const bool isAsked = std::ranges::any_of(losses, &LossWarning::isWorthAsking);
     if (!GetFeature<LifeItemFeature>()->IsEnoughToPlay() || !isAsked) return giveUp();
     Ask("GiveUpPopup", losses, giveUp, onStay);
 }
 
 void GiveUpFeature::AskToLeave(std::function<void()> onStay) {
+    auto* gameplay = GetFeature<GameplayFeature>();
     Ask(
-        "LeaveLostLevelPopup", WhatIsLost(),
-        [gameplay = GetFeature<GameplayFeature>()] { gameplay->Leave(); }, std::move(onStay));
+        "LeaveLostLevelPopup", WhatIsLost(gameplay->HasTakenLife()), [gameplay] { gameplay->Leave(); },
+        std::move(onStay));
 }
 
 void GiveUpFeature::OnZenZoneRestartWatchAdClick(std::function<void()> onRestart) {
-    GetFeature<AdsFeature>()->ShowAd("Zen Zone Restart", [this, onRestart](const Result& result) {
-        if (result.Failed()) return;
-        GetFeature<GameplayFeature>()->HandlePlayerLives(+1);
+    auto* gameplay = GetFeature<GameplayFeature>();
+    const int number = gameplay->Play().Number();
+    GetFeature<AdsFeature>()->ShowAd("Zen Zone Restart", [=, this](const Result& result) {
+        if (result.Failed() || !gameplay->Play().IsStopped(number)) return;
         onRestart();
-        Restart();
+        Restart(true);
     });
 }
 
@@ -130,10 +143,10 @@ void GiveUpFeature::GiveUp(std::function<void()> onStay) {
     });
 }
 
-void GiveUpFeature::Restart() {
+void GiveUpFeature::Restart(bool isLifeKept) {
     auto* gameplay = GetFeature<GameplayFeature>();
     Tell(BIAnalyticsEvent::restart_level, {{"level", gameplay->CurrentLevel()}});
-    gameplay->PlayCurrentLevel();
+    gameplay->PlayCurrentLevel(isLifeKept);
 }
 
 }  // namespace vantrel

@@ -15,15 +15,15 @@ public:
     // While it is played:
     void ShowLeavePopup();
     void ShowRestartPopup();
-    /// Asks before something else ends the level, such as another sign-in. Players who are in no level are
-    /// not asked.
+    /// Asks before something else ends the level, such as another sign-in, which costs what leaving costs.
+    /// Players who are in no level are not asked.
     void AskToInterrupt(std::function<void()> interrupt);
 
     // Once it is lost. `onStay` comes when the player would rather go on after all.
     void AskToGiveUp(std::function<void()> onStay);
     void AskToLeave(std::function<void()> onStay);
-    /// Shows the advertisement that brings back the life which the level has cost. Then the level begins
-    /// anew.
+    /// Shows the advertisement that saves the life which the level has cost. Then the level begins anew with
+    /// it.
     void OnZenZoneRestartWatchAdClick(std::function<void()> onRestart);
 
 protected:
@@ -32,8 +32,10 @@ protected:
 private:
     /// Begins the level anew; without a life, the player hears how to get one first.
     void GiveUp(std::function<void()> onStay);
-    void Restart();
-    std::vector<LossWarning> WhatIsLost() const;
+    void Restart(bool isLifeKept = false);
+    /// Whether whoever begins anew is short of a life then: the one of this play, or that of the next one.
+    bool RestartCostsALife() const;
+    std::vector<LossWarning> WhatIsLost(bool isLifeLost) const;
     /// The same for whoever leaves a level that still runs. Lives that cost nothing have their place there.
     std::vector<LossWarning> WhatLeavingCosts() const;
     void Ask(const char* popup, std::vector<LossWarning> losses, std::function<void()> onConfirm,

@@ -80,9 +80,14 @@ void GameplayFeature::GoToGameplay(GameType gameType) {
     fsm->PerformTransition(StateTransitionId::ToGameplay);
 }
 
-void GameplayFeature::PlayCurrentLevel() {
+void GameplayFeature::PlayCurrentLevel(bool isLifeKept) {
     EndAsLost(true);
     SeeWhatLivesCost();
+    _isLifeKept = isLifeKept;
+    if (isLifeKept) {
+        GetFeature<UserStateFeature>()->SaveTogether(
+            [this] { GetFeature<HeldPriceFeature>()->Hold(Some(ItemType::Lives, 1)); });
+    }
     if (_controller) _controller->LoadCurrentLevel();
 }
 
@@ -115,7 +120,7 @@ void GameplayFeature::PrepareLevel(const LevelData* data) {
 
 /// The screen may still be opening: then the way back must wait until it stands.
 void GameplayFeature::FailToLoad() {
-    _play.Go(PlayState::Ended);
+    EndAsLost(false);
     _analytics->OnStartLevel(nullptr, MoreOfPlay());
     Debugger::LogError("Failed to load level", std::to_string(CurrentLevel()));
     auto* fsm = GetService<ClientFSM>();
@@ -133,11 +138,18 @@ void GameplayFeature::StartLevel() {
     _isOpening = false;
     _watchedContinues = 0;
     IsHurried = HasNewMechanic = false;
-    HandlePlayerLives(-1);
+    TakeLife();
     Mode().OnStarted();
     _analytics->OnStartLevel(&*_level, MoreOfPlay());
     if (auto* publisher = Publisher()) publisher->StartStage(-1, -1, "");
     _controller->StartCurrentLevel();
+}
+
+/// A life that was kept is taken already. It comes back if lives cost nothing by now.
+void GameplayFeature::TakeLife() {
+    if (!std::exchange(_isLifeKept, false)) return HandlePlayerLives(-1);
+    auto* held = GetFeature<HeldPriceFeature>();
+    HasTakenLife() ? held->UseUp() : held->GiveBack();
 }
 
 int GameplayFeature::IconsCount() const {
@@ -236,8 +248,11 @@ std::function<void()> GameplayFeature::WinLevel(const Items& found) {
 /// Whoever leaves a level or begins it anew has lost it, unless it has ended before or not even begun.
 void GameplayFeature::EndAsLost(bool isReported) {
     const bool hasBegun = !_play.Is(PlayState::Loading);
-    if (!_play.Go(PlayState::Ended) || !hasBegun) return;
-    GetFeature<HeldPriceFeature>()->UseUp();
+    if (!_play.Go(PlayState::Ended)) return;
+    auto* held = GetFeature<HeldPriceFeature>();
+    if (std::exchange(_isLifeKept, false)) held->GiveBack();  // nothing has begun with it
+    if (!hasBegun) return;
+    held->UseUp();
     if (auto* publisher = Publisher(); publisher && isReported) publisher->FailStage(-1, -1, "");
     if (_played.HasEvents) TellEnd(false, isReported);
 }
@@ -267,8 +282,11 @@ Value::Map GameplayFeature::MoreOfPlay() const {
     return properties;
 }
 
+/// Who is called away in the middle was not beaten by the level.
+void GameplayFeature::Abandon() { EndAsLost(_play.Is(PlayState::Stopped)); }
+
 void GameplayFeature::Leave() {
-    EndAsLost(_play.Is(PlayState::Stopped));  // who is called away in the middle was not beaten by the level
+    Abandon();
     _isOpening = false;
     GetFeature<AdsFeature>()->HideBanner();
     GetService<ClientFSM>()->PerformTransition(StateTransitionId::ToLobby);

@@ -72,7 +72,8 @@ public:
     /// Leads from the lobby into the current level. Without a life, the player hears of that instead.
     void GoToGameplay(GameType gameType = GameType::Default);
     /// Plays the current level on the screen that is open: the same one again, or the next one after a win.
-    void PlayCurrentLevel();
+    /// It may go on with the life that the lost one has taken.
+    void PlayCurrentLevel(bool isLifeKept = false);
     void LoadCurrentLevel();
     /// Whether the level that was asked for last never began, since its tiles or its screen are missing.
     bool HasFailedToOpen() const { return _isOpening; }
@@ -83,6 +84,8 @@ public:
     /// Asks how it goes on after something has stopped the play on this board, counted from 0.
     void StopPlay(size_t board, StoppedBy by);
     void Leave();
+    /// Ends the play as leaving does, but leads nowhere.
+    void Abandon();
     /// Changes the player's lives: by -1 when a level begins, and by +1 when it is won. Nothing happens where
     /// a level costs no life, or when it has begun while lives cost nothing.
     void HandlePlayerLives(int change);
@@ -162,6 +165,7 @@ private:
     int IconsCount() const;
     void SeeWhatLivesCost();
     void StartLevel();
+    void TakeLife();
     void FailToLoad();
     void EndAsLost(bool isReported);
     IProgressManager* Publisher() const;
@@ -182,6 +186,7 @@ private:
     Subscription _arrival;
     bool _isOpening = false;  ///< from the wish for a level until it begins
     bool _startedWithInfiniteLives = false;
+    bool _isLifeKept = false;  ///< from the play before, until this one begins
     int _watchedContinues = 0;
 };
 

@@ -29,6 +29,8 @@ public:
     bool WasStoppedBy(StoppedBy what) const { return _stoppedBy == what; }
     /// A number that tells this play from those before it.
     int Number() const { return _number; }
+    /// Whether the play with that number is still stopped: what lets it go on may have taken a while.
+    bool IsStopped(int number) const { return _number == number && Is(PlayState::Stopped); }
 
     /// Moves on to the next state. False, and nothing happens, when there is no way there from here.
     /// `Loading` begins a new play, and `by` is what has stopped it.
