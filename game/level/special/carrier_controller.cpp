@@ -65,6 +65,7 @@ void CarrierController::RepositionTiles(Carrier& carrier) {
         PlaySound("sfx_belt");
     } else if (SceneObject* cog = look->Find("cog")) {
         Animations().RotateBy(*cog, 180, CarryTime);
+        look->GetBelow<ParticleSystem>()->Play();
         Vibrate(VibrationTarget::EscalatorMove);
         PlaySound("sfx_escalator");
     }
@@ -89,6 +90,7 @@ void CarrierController::PlayDestroyAnimation(TileItemView& carrier) {
     Vibrate(VibrationTarget::EscalatorDestroyStart);
     PlaySound("sfx_carrier_out");
     SceneObject& object = carrier.Object();
+    _field.rack.Effects().Play("land", object.WorldPosition());
     SceneObject* look = carrier.GetTileEffect(carrier.Data()->SpecialTileType);
     if (SceneObject* cog = look ? look->Find("cog") : nullptr) {
         cog->SetParent(&_field.board.CurrentContainer());
