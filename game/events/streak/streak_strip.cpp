@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "engine/animation/tweens.h"
+#include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
 #include "framework/platform/feedback.h"
 #include "game/events/streak/base_streak_feature.h"
 #include "game/events/streak/streak_records.h"
+#include "game/goods/rewards/chest_skins.h"
 #include "game/goods/rewards/contents_hint.h"
 #include "game/level/outcome/summary_records.h"
 #include "game/player/content/game_content_feature.h"
@@ -15,9 +17,14 @@ namespace vantrel {
 
 namespace {
 
-constexpr float JumpTime = 0.5f, ScrollTime = 0.5f, OpenTime = 0.45f;
+constexpr float JumpTime = 0.5f, OpenTime = 0.45f;
 
 }  // namespace
+
+float EGSStreakTileView::AvatarOffset() const {
+    if (_openChest->Object().IsActiveSelf()) return _openedChestAvatarOffset;
+    return _chest->Object().IsActiveSelf() ? _closedChestAvatarOffset : _defaultAvatarOffset;
+}
 
 BaseController* EGSStreakView::CreateController(BaseController& parent) {
     return &parent.CreateOver<EGSStreakController>(*this);
@@ -39,6 +46,7 @@ bool EGSStreakController::Prepare() {
     const bool isDragon = _feature == GetFeature<DragonStreakFeature>();
     view._winTheme->SetActive(!isDragon);
     view._dragonTheme->SetActive(isDragon);
+    _tile = isDragon ? view._dragonTile : view._winTile;
     view._completedPanel->SetActive(_isComplete);
     view._bulletScroll->SetActive(!_isComplete);
     view._futureChestView->SetActive(false);
@@ -51,9 +59,9 @@ bool EGSStreakController::Prepare() {
 
 void EGSStreakController::InitializeTower() {
     EGSStreakView& view = *View();
-    const float step = view._tile->Object().Rect()->Size().x;
+    const float step = _tile->Object().Rect()->Size().x;
     for (int win = 1; win <= TotalWinsRequired(_milestones); ++win) {
-        SceneObject& object = view._tile->Object().Copy(view._bulletScroll.Get());
+        SceneObject& object = _tile->Object().Copy(view._bulletScroll.Get());
         object.SetSiblingIndex(0);
         object.Rect()->SetAnchoredPosition({step * (static_cast<float>(win) - 0.5f), 0});
         auto& tile = *object.Get<EGSStreakTileView>();
@@ -62,17 +70,21 @@ void EGSStreakController::InitializeTower() {
         tile._streakLabel->SetText(std::to_string(win));
         tile._streakIcon->SetActive(!hasReward);
         const bool isCollected = hasReward && milestone <= _state.lastClaimedMilestoneId;
-        tile._chest->SetActive(hasReward && !isCollected);
-        tile._openChest->SetActive(isCollected);
-        if (hasReward)
-            ContentsHint::Give(
-                *tile._chest,
-                Unpacked(FromGameContentItem(_milestones[static_cast<size_t>(milestone)].reward)));
+        tile._chest->Object().SetActive(hasReward && !isCollected);
+        tile._openChest->Object().SetActive(isCollected);
+        if (hasReward) {
+            const Items reward = FromGameContentItem(_milestones[static_cast<size_t>(milestone)].reward);
+            const ChestSkinData skin =
+                ChestSkinOf(reward.HasChest() ? reward._chests.front()._skin : std::string());
+            tile._chest->SetSprite(view.Engine().assets->FindSprite(skin.IconClosed));
+            tile._openChest->SetSprite(view.Engine().assets->FindSprite(skin.IconOpened));
+            ContentsHint::Give(tile._chest->Object(), Unpacked(reward));
+        }
         tile._lightsOn->SetActive(win < _state.wins);
         tile._checkmarkIcon->SetActive(hasReward && (win < _state.wins || isCollected));
         _tiles.emplace_back(tile);
     }
-    view._tile->Object().SetActive(false);
+    for (const auto& tile : {view._winTile, view._dragonTile}) tile->Object().SetActive(false);
     const int before = _state.wins - 1;
     _start = view._bulletScroll->Rect()->AnchoredPosition();
     view._bulletScroll->Rect()->SetAnchoredPosition(ScrollOf(before));
@@ -92,15 +104,13 @@ EGSStreakTileView* EGSStreakController::GetBulletWithIndex(int win) const {
 /// A step's place in the strip. Before the first win there is no place for the player, who then comes out of
 /// nowhere.
 Vec3 EGSStreakController::GetIndexPosition(int win) const {
-    const float step = View()->_tile->Object().Rect()->Size().x;
-    const Vec3 first = _tiles.front()->Object().LocalPosition();
-    return {first.x + step * static_cast<float>(std::max(win, 1) - 1),
-            View()->_frameContainer->LocalPosition().y, 0};
+    const EGSStreakTileView& tile = *GetBulletWithIndex(std::max(win, 1));
+    return tile.Object().LocalPosition() + Vec3{0, tile.AvatarOffset(), 0};
 }
 
 Vec2 EGSStreakController::ScrollOf(int win) const {
     const int first = FirstWinInStrip(_milestones, _state, win);
-    return _start - Vec2{View()->_tile->Object().Rect()->Size().x * static_cast<float>(first - 1), 0};
+    return _start - Vec2{_tile->Object().Rect()->Size().x * static_cast<float>(first - 1), 0};
 }
 
 int EGSStreakController::LastInSight(int win) const {
@@ -111,26 +121,43 @@ void EGSStreakController::TryShowOrHideFutureChest(int win) {
     const int chest = GetNextChestIndex(_milestones, _state, win), last = LastInSight(win);
     View()->_futureChestView->SetActive(chest > last);
     View()->_futureChestLabel->SetText(std::to_string(chest));
+    if (const EGSStreakTileView* tile = GetBulletWithIndex(chest))
+        View()->_futureChestIcon->SetSprite(tile->_chest->GetSprite());
     for (int i = 1; EGSStreakTileView* tile = GetBulletWithIndex(i); ++i)
         tile->Object().SetActive(chest <= last || i != last);
+}
+
+void EGSStreakController::SwapCoveredTile(int win) {
+    EGSStreakTileView* now = GetBulletWithIndex(LastInSight(win));
+    EGSStreakTileView* before = GetBulletWithIndex(LastInSight(win - 1));
+    if (!View()->_futureChestView->IsActiveSelf() || now == before) return;
+    now->Object().SetActive(false);
+    before->Object().SetActive(true);
+    before->Object().SetLocalScale(0);
+    View()->Engine().tweens->Scale(before->Object(), 1, JumpTime)->SetEase(Ease::InQuad);
 }
 
 void EGSStreakController::HideAndJumpChest(EGSStreakTileView& tile) {
     constexpr float flightTime = 0.3f;
     SceneObject& chest = *View()->_futureChestView;
     Tweens& tweens = *View()->Engine().tweens;
-    tile._chest->SetActive(false);
+    _awaitsChest = tile;
+    chest.SetActive(true);
+    tile._chest->Object().SetActive(false);
     View()->_futureChestLabel->Object().SetActive(false);  // the tile has a number of its own
-    tweens.DelayedCall(View(), ScrollTime, [&tile, &chest, &tweens] {
-        PlaySound("sfx_jump");
-        tweens.Move(chest, tile._chest->WorldPosition(), flightTime)->SetEase(Ease::OutSine);
-        tweens.Scale(chest, 0.6f, flightTime)->OnComplete([&tile, &chest] {
-            chest.SetActive(false);
-            tile._chest->SetActive(true);
-            tile._hitParticle->Play();
-            Vibrate(VibrationTarget::EndGameSummaryStandard);
-        });
+    PlaySound("sfx_jump");
+    tweens.Move(chest, tile._chest->Object().WorldPosition(), flightTime)->SetEase(Ease::OutSine);
+    tweens.Scale(chest, 0.6f, flightTime)->OnComplete([this, &tile] {
+        PutChestInPlace();
+        tile._hitParticle->Play();
+        Vibrate(VibrationTarget::EndGameSummaryStandard);
     });
+}
+
+void EGSStreakController::PutChestInPlace() {
+    if (!_awaitsChest) return;
+    View()->_futureChestView->SetActive(false);
+    std::exchange(_awaitsChest, {})->_chest->Object().SetActive(true);
 }
 
 void EGSStreakController::TryPlayNearCompletionAnimation(int win) {
@@ -145,7 +172,7 @@ void EGSStreakController::TryPlayNearCompletionAnimation(int win) {
     Tweens& tweens = *View()->Engine().tweens;
     const auto wobble = tweens.NewSequence(tile);
     for (const float angle : {14.0f, -10.0f, 0.0f})
-        wobble->Append(tweens.Rotate(*tile->_chest, angle, 0.16f));
+        wobble->Append(tweens.Rotate(tile->_chest->Object(), angle, 0.16f));
     wobble->AppendInterval(1);
     wobble->SetLoops(-1);
 }
@@ -166,24 +193,30 @@ void EGSStreakController::PlayAnimation(Done onComplete) {
     tweens.DelayedCall(&view, delay, [this, win, &tweens] {
         if (_hasLanded) return;
         PlaySound("sfx_star");
+        // As steady as the jump, or the player would leave the strip on the way.
+        tweens.MoveAnchored(*View()->_bulletScroll, ScrollOf(win), JumpTime)->SetEase(Ease::Linear);
+        SwapCoveredTile(win);
         tweens.JumpLocal(*View()->_frameContainer, GetIndexPosition(win), 70, JumpTime)
             ->OnComplete(WhileAlive([this] { Land(false); }));
         tweens.Scale(*View()->_frameContainer, _playerScale, JumpTime);
-        tweens.MoveAnchored(*View()->_bulletScroll, ScrollOf(win), ScrollTime)->SetDelay(JumpTime);
     });
 }
 
 void EGSStreakController::PlayAnimationInstantly() {
-    if (_isComplete || _hasLanded) return;
-    const int win = _state.wins;
-    Tweens& tweens = *View()->Engine().tweens;
-    tweens.KillTarget(View()->Object());
-    tweens.KillTarget(*View()->_frameContainer);
-    View()->Object().SetLocalScale(1);
-    View()->_frameContainer->SetLocalPosition(GetIndexPosition(win));
-    View()->_frameContainer->SetLocalScale(_playerScale);
-    tweens.KillTarget(*View()->_bulletScroll);
-    View()->_bulletScroll->Rect()->SetAnchoredPosition(ScrollOf(win));
+    if (_isComplete) return;
+    EGSStreakView& view = *View();
+    for (const auto& tile : _tiles) {
+        view.Engine().tweens->KillTarget(tile->Object());
+        tile->Object().SetLocalScale(1);
+    }
+    for (const SceneObject* moving :
+         {&view.Object(), view._frameContainer.Get(), view._bulletScroll.Get(), view._futureChestView.Get()})
+        view.Engine().tweens->KillTarget(*moving);
+    view.Object().SetLocalScale(1);
+    view._frameContainer->SetLocalPosition(GetIndexPosition(_state.wins));
+    view._frameContainer->SetLocalScale(_playerScale);
+    view._bulletScroll->Rect()->SetAnchoredPosition(ScrollOf(_state.wins));
+    PutChestInPlace();
     _onComplete = {};
     Land(true);
 }
@@ -193,16 +226,14 @@ void EGSStreakController::Land(bool isInstant) {
     const int win = _state.wins;
     bool isReward = false;
     if (EGSStreakTileView* tile = GetBulletWithIndex(win)) {
-        isReward = tile->_chest->IsActiveSelf();
+        isReward = tile->_chest->Object().IsActiveSelf();
         tile->_lightsOn->SetActive(true);
         if (isReward) tile->_checkmarkIcon->SetActive(true);
     }
     const bool wasFar = View()->_futureChestView->IsActiveSelf();
     TryShowOrHideFutureChest(win);
-    if (wasFar && !View()->_futureChestView->IsActiveSelf() && !isInstant) {
-        View()->_futureChestView->SetActive(true);
+    if (wasFar && !View()->_futureChestView->IsActiveSelf() && !isInstant)
         HideAndJumpChest(*GetBulletWithIndex(GetNextChestIndex(_milestones, _state, win)));
-    }
     TryPlayNearCompletionAnimation(win);
     if (!isInstant) {
         Vibrate(isReward ? VibrationTarget::EndGameSummaryStrong : VibrationTarget::EndGameSummaryStandard);

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/render/particle_system.h"
+#include "engine/ui/image.h"
 #include "framework/controllers/base_view_controller.h"
 #include "framework/ui/timer_text_mesh.h"
 #include "game/events/streak/streak_rules.h"
@@ -16,13 +17,18 @@ class BaseStreakFeature;
 class EGSStreakTileView : public BaseView {
 public:
     Ref<Label> _streakLabel;
-    Ref<SceneObject> _streakIcon, _lightsOn, _chest, _checkmarkIcon;
-    Ref<SceneObject> _openChest;  ///< once it is collected
+    Ref<SceneObject> _streakIcon, _lightsOn, _checkmarkIcon;
+    Ref<Image> _chest, _openChest;  ///< the open one once it is collected
     Ref<ParticleSystem> _hitParticle;
+    // How high the player stands: on a lantern, or on the lid of a chest.
+    float _defaultAvatarOffset = 0, _closedChestAvatarOffset = 0, _openedChestAvatarOffset = 0;
+
+    float AvatarOffset() const;
 
     BOOST_DESCRIBE_CLASS(EGSStreakTileView, (BaseView),
-                         (_streakLabel, _streakIcon, _lightsOn, _chest, _checkmarkIcon, _openChest,
-                          _hitParticle),
+                         (_streakLabel, _streakIcon, _lightsOn, _checkmarkIcon, _chest, _openChest,
+                          _hitParticle, _defaultAvatarOffset, _closedChestAvatarOffset,
+                          _openedChestAvatarOffset),
                          (), ())
 };
 
@@ -30,9 +36,10 @@ class EGSStreakView : public BaseView {
 public:
     Ref<SceneObject> _winTheme, _dragonTheme;
     Ref<SceneObject> _bulletScroll;  ///< the strip, seen through a window that is as wide as five wins
-    Ref<EGSStreakTileView> _tile;
+    Ref<EGSStreakTileView> _winTile, _dragonTile;
     Ref<SceneObject> _frameContainer;   ///< the player
     Ref<SceneObject> _futureChestView;  ///< while the next chest is out of sight
+    Ref<Image> _futureChestIcon;
     Ref<Label> _futureChestLabel;
     Ref<SceneObject> _completedPanel;
     Ref<TimerTextMesh> _completedTimer;
@@ -40,8 +47,9 @@ public:
     BaseController* CreateController(BaseController& parent) override;
 
     BOOST_DESCRIBE_CLASS(EGSStreakView, (BaseView),
-                         (_winTheme, _dragonTheme, _bulletScroll, _tile, _frameContainer, _futureChestView,
-                          _futureChestLabel, _completedPanel, _completedTimer),
+                         (_winTheme, _dragonTheme, _bulletScroll, _winTile, _dragonTile, _frameContainer,
+                          _futureChestView, _futureChestIcon, _futureChestLabel, _completedPanel,
+                          _completedTimer),
                          (), ())
 };
 
@@ -62,8 +70,11 @@ private:
     int LastInSight(int win) const;
     /// Shows the next chest in place of the tile at the right end, while it is farther away.
     void TryShowOrHideFutureChest(int win);
-    /// Moves that chest to its own place, once the strip has brought it into sight.
+    /// Lets the tile below that chest come out, and hides the one that the strip brings there.
+    void SwapCoveredTile(int win);
+    /// Moves that chest to its own place, now that the strip has brought it into sight.
     void HideAndJumpChest(EGSStreakTileView& tile);
+    void PutChestInPlace();
     /// Lets the next chest wobble when few wins are missing.
     void TryPlayNearCompletionAnimation(int win);
 
@@ -73,9 +84,11 @@ private:
     WinStreakEventState _state;
     bool _isComplete = false;
 
+    Ref<EGSStreakTileView> _tile;  ///< copied for each win
     std::vector<Ref<EGSStreakTileView>> _tiles;
-    Vec2 _start;        ///< of the strip, when it shows the first win
-    Vec2 _playerScale;  ///< once the player stands there
+    Ref<EGSStreakTileView> _awaitsChest;  ///< while the chest flies there
+    Vec2 _start;                          ///< of the strip, when it shows the first win
+    Vec2 _playerScale;                    ///< once the player stands there
     Done _onComplete;
     bool _hasLanded = false, _isWobbling = false;
 };
