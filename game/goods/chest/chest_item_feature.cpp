@@ -1,10 +1,13 @@
 #include "game/goods/chest/chest_item_feature.h"
 
+#include "engine/scene/scene.h"
+#include "framework/controllers/controller_factory.h"
 #include "framework/core/config_resolver.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/chest/chest_popup.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/premium/premium_feature.h"
+#include "game/goods/rewards/currency_animation_effect_view.h"
 #include "game/ground/states/state_ids.h"
 #include "game/player/user/user_state_feature.h"
 
@@ -58,6 +61,16 @@ void ChestItemFeature::Deposit(const Items& items) {
         OnItemUpdate.Raise(*this);
     }
     OnDepositComplete.Raise();
+    ShowNextChestAfterFlight();
+}
+
+void ChestItemFeature::ShowNextChestAfterFlight() {
+    for (const auto& root : GetService<ControllerFactory>()->GetScene().Roots()) {
+        auto* air = root->Get<CurrencyAnimationEffectView>();
+        if (!air || !air->IsFlying()) continue;
+        _flight = air->OnLanded.Add([this] { ShowNextChest(); });
+        return;
+    }
     ShowNextChest();
 }
 

@@ -48,9 +48,12 @@ public:
     void Claim();
 
 private:
+    /// Opens the first chest once all that came with it has landed: it would cover what flies.
+    void ShowNextChestAfterFlight();
     std::vector<PendingGrant*> Waiting() const;
     IChestGiver* GiverOf(const PendingGrant& chest) const;
 
+    Subscription _flight;
     PendingGrant _next;
     std::function<void()> _onNextDeposited;
     std::deque<std::function<void()>> _onDeposited;  ///< one for each chest that waits

@@ -54,6 +54,7 @@ void CurrencyAnimationEffectView::StartEffect(const Items& reward,
         if (counter) way.before = std::max<int64_t>(inventory->GetAmount(kind.type) - (pay ? 0 : amount), 0);
         ways.push_back(way);
     }
+    _isFlying = !ways.empty();
     if (pay) pay();
     for (Way& way : ways) {
         if (!way.counter) continue;
@@ -63,7 +64,9 @@ void CurrencyAnimationEffectView::StartEffect(const Items& reward,
     }
     const auto landed = [this, left = std::make_shared<size_t>(ways.size()), onComplete] {
         if (*left > 0 && --*left > 0) return;
+        _isFlying = false;
         Leave();
+        OnLanded.Raise();
         onComplete();
     };
     if (ways.empty()) return landed();

@@ -26,6 +26,9 @@ void CollectReward(const Items& reward, const SceneObject& picture, const std::f
 /// be covered. What has no counter on the screen does not fly.
 class CurrencyAnimationEffectView : public BaseView {
 public:
+    Event<> OnLanded;  ///< before whoever began the flight goes on
+    bool IsFlying() const { return _isFlying; }
+
     /// `placeOf` says where each kind leaves from.
     void StartEffect(const Items& reward, const std::function<const SceneObject&(ItemType)>& placeOf,
                      const std::function<void()>& pay, std::function<void()> onComplete);
@@ -46,6 +49,7 @@ private:
     void LetButtonsGrow();
     void Leave();
 
+    bool _isFlying = false;
     std::map<int, SceneObject*> _lifted;  ///< by the ids of those below
 
     Ref<Image> _icon;                          ///< copied for all that flies
