@@ -9,7 +9,7 @@ void ShowNotice(const ServiceResolver& services, Notice notice) {
     const PopupDisplayMode mode = notice.mode;
     PopupOptions options{.AllowedStates = {notice.state},
                          .AllowedClosingByHotkey = notice.isDismissible,
-                         .CloseOnBlockerClick = notice.isDismissible};
+                         .CloseOnBlockerClick = notice.isDismissible && !notice.pay};
     services.Resolve<PopupService>()->ShowNew<NoticePopupController>(mode, std::move(options),
                                                                      std::move(notice));
 }

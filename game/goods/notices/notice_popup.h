@@ -20,7 +20,8 @@ struct Notice {
     /// whoever ends the game before would lose the reward.
     std::function<void()> onSeen = {};
     PopupDisplayMode mode = PopupDisplayMode::Regular;
-    bool isDismissible = true;  ///< by the back key, or by a tap beside it
+    /// By the back key, or by a tap beside it; not by the tap when something is lost with it.
+    bool isDismissible = true;
 };
 
 void ShowNotice(const ServiceResolver& services, Notice notice);
