@@ -2,6 +2,7 @@
 
 #include "framework/states/fsm.h"
 #include "game/goods/notices/lobby_button.h"
+#include "game/goods/rewards/reward_text.h"
 #include "game/ground/states/state_ids.h"
 
 namespace vantrel {
@@ -17,6 +18,7 @@ void PastimeIconController::OnViewLoaded() {
 }
 
 void PastimeIconController::UpdateState() {
+    constexpr int64_t longestInFull = 1000;  // there is little room
     PastimeIconView& view = *View();
     const PastimeSign sign = FindPastime()->Sign();
     view.Object().SetActive(sign.isShown);
@@ -25,7 +27,7 @@ void PastimeIconController::UpdateState() {
     view._textTag->SetActive(!sign.text.empty());
     view._text->Translate(sign.text);
     view._countTag->SetActive(sign.count > 0);
-    view._count->SetText(std::to_string(sign.count));
+    view._count->SetText(FormatCurrencyDefault(sign.count, longestInFull));
     if (view._completedTick) view._completedTick->SetActive(sign.isDone);
     StandBack(view.Object(), sign.isDone);
     view._timerText->Object().SetActive(sign.secondsLeft > 0);

@@ -12,7 +12,7 @@ struct PastimeSign {
     bool isShown = false;
     std::string text = {};    ///< a key of the texts, none for no tag
     int64_t secondsLeft = 0;  ///< 0 for no countdown
-    int count = 0;            ///< 0 for none
+    int64_t count = 0;        ///< 0 for none
     bool isDone = false;      ///< nothing is left to do for the time being
 };
 

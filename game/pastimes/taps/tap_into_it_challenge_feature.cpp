@@ -84,7 +84,7 @@ PastimeSign TapIntoItChallengeFeature::Sign() const {
     const auto left = TimeRange{_config._startDay, _config._endDay}.ExpiresAt(now) - now;
     return {.isShown = true,
             .secondsLeft = std::chrono::ceil<std::chrono::seconds>(left).count(),
-            .count = static_cast<int>(std::min<int64_t>(Crowns(), 999))};
+            .count = Crowns()};
 }
 
 std::string TapIntoItChallengeFeature::EffectOf(const GameplayTileData& tile) const {
