@@ -32,7 +32,7 @@ public:
         if (left > 0) _shortestWait = FirstWait;
         _timer = timers.StartTimer(
             // The server's clock and ours need not agree to the second.
-            static_cast<float>(std::max(left + 1, _shortestWait)),
+            static_cast<float>(left > 0 ? left + 1 : _shortestWait),
             [=, this, &content] {
                 _timer = nullptr;
                 _shortestWait = std::min(2 * _shortestWait, LongestWait);
