@@ -81,24 +81,24 @@ void EGSProgressView::PlayProgressAnimation(std::function<void()> onComplete) {
         ->SetDelay(FillDelay)
         ->OnComplete([this, onComplete] {
             Complete();
-            if (_checkMark->IsActive()) {
-                _checkMark->SetLocalScale(0);
-                Engine().tweens->Scale(*_checkMark, 1, CheckTime)->SetEase(Ease::OutBack);
-                _goal->Play("Hit");
-                Vibrate(VibrationTarget::EndGameSummaryStrong);
-            }
-            onComplete();
+            if (!_checkMark->IsActive()) return onComplete();
+            _checkMark->SetLocalScale(0);
+            Engine().tweens->Scale(*_checkMark, 1, CheckTime)->SetEase(Ease::OutBack)->OnComplete(onComplete);
+            _goal->Play("Hit");
+            Vibrate(VibrationTarget::EndGameSummaryStrong);
         });
 }
 
 void EGSProgressView::PlayProgressInstantly() {
-    if (_isAnimationCompleted) return;
     Engine().tweens->KillTarget(*this);
+    Engine().tweens->KillTarget(*_checkMark);
+    _checkMark->SetLocalScale(1);
     Complete();
 }
 
+/// Nothing moves on it any more: a popup may show a copy.
 void EGSProgressView::Complete() {
-    _isAnimationCompleted = true;
+    _barShine->Pose("Shine", 1);
     _progressBar->SetFillAmount(GetBarFillAmount(_end, _target));
     _barGlow->SetActive(false);
     Engine().tweens->KillTarget(*_flashText);

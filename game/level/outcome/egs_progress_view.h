@@ -41,7 +41,6 @@ private:
     Ref<SceneObject> _goalGlow, _checkMark;
     int _progress = 0, _target = 0, _end = 0;
     float _nearCompletion = 0;
-    bool _isAnimationCompleted = false;
 
     BOOST_DESCRIBE_CLASS(EGSProgressView, (BaseView), (), (),
                          (_progressBar, _progressText, _flashText, _barShine, _barGlow, _goal, _goalGlow,
