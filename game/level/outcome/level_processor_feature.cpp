@@ -92,7 +92,8 @@ void LevelProcessorFeature::LookInto(int level, int search) {
 }
 
 bool LevelProcessorFeature::HasNewMechanic() const {
-    return _news.NewMechanic != SpecialTileType::Undefined ||
+    // It may have been explained since the level was loaded.
+    return GetFeature<FTUEFeature>()->HasUnlockMechanicForTileType(_news.NewMechanic) ||
            LastUnlockedMechanicLevel() == GetFeature<LevelFeature>()->CurrentLevel();
 }
 

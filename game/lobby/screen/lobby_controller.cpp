@@ -209,7 +209,7 @@ void LobbyController::Open() {
     View()->Object().SetActive(true);
     View()->Object().Get<CanvasGroup>()->SetBlocksTouches(false);
     _topPanel->ShowLives();
-    _home->Refresh();
+    _home->Arrive();
     _garden->ShowAvailableItems();
     FetchGardens();
     In();

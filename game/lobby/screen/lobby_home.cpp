@@ -40,6 +40,11 @@ void LobbyHomeController::OnViewLoaded() {
     Tell(MarketingAnalyticsEvent::lobby_screen_completed);
 }
 
+void LobbyHomeController::Arrive() {
+    _isArriving = true;
+    Refresh();
+}
+
 void LobbyHomeController::Refresh() {
     const int level = GetFeature<GameplayFeature>()->CurrentLevel();
     View()->_playText->Translate("Level {0}", std::vector<std::string>{std::to_string(level)});
@@ -73,7 +78,7 @@ void LobbyHomeController::ShowLevelTag() {
     if (!level || !View()->Object().IsActive()) return;
     if (const int shown = std::exchange(_shownLevel, level->Level); shown != level->Level) {
         _news = nullptr;
-        if (shown == level->Level - 1 && (hasGift || hasNewMechanic))
+        if (_isArriving && shown == level->Level - 1 && (hasGift || hasNewMechanic))
             _news = hasGift ? View()->_gift : View()->_newFeature;
     }
     if (_news) _news->SetActive(false);
@@ -96,6 +101,7 @@ SceneObject* LobbyHomeController::MakePictureOfNews(SceneObject& tag) const {
 void LobbyHomeController::BringNews(std::function<void()> onLanded) {
     constexpr float size = 2.2f, appearTime = 0.4f, hangTime = 0.7f, flightTime = 0.45f;
     constexpr Vec3 middle{0, 1, 0};
+    _isArriving = false;
     if (!_news) return GetService<MonoService>()->WaitForUpdateFrames(1, std::move(onLanded));
     SceneObject& tag = *std::exchange(_news, nullptr);
     SceneObject* picture = MakePictureOfNews(tag);

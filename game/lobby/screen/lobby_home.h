@@ -28,6 +28,8 @@ public:
 class LobbyHomeController : public LobbyPageOf<LobbyHomeView> {
 public:
     Event<> OnSceneShow;
+    /// The same as `Refresh`, for a player who comes back: what is new waits for `BringNews`.
+    void Arrive();
     /// Shows the next level, and how far the garden is.
     void Refresh();
     /// Lets what is new in the next level leap up and land on the play button, once. Calls back when it has,
@@ -50,8 +52,9 @@ private:
     /// new.
     void ShowLevelTag();
 
-    int _shownLevel = 0;     ///< whose tag the player has seen
-    Ref<SceneObject> _news;  ///< a tag that has yet to be brought
+    int _shownLevel = 0;       ///< whose tag the player has seen
+    bool _isArriving = false;  ///< the player comes back, and can be brought something
+    Ref<SceneObject> _news;    ///< a tag that has yet to be brought
 };
 
 }  // namespace vantrel
