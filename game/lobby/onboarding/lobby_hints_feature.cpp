@@ -23,8 +23,15 @@ bool LobbyHintsFeature::ShowUpgradeButtonTooltip(SceneObject& gardenButton) {
 
 bool LobbyHintsFeature::IsSceneUpgradeTooltipAvailable() const {
     const auto* flags = Services()->Find<ABTestingService>();
-    return !(flags && flags->FlagEnabled("user_journey_disabled", true)) &&
+    return !(flags && flags->FlagEnabled("user_journey_disabled", true)) && IsInFirstGarden() &&
            !_preferences.Has(SceneItemTutorial);
+}
+
+/// Whoever has come further knows gardens, also on a new device.
+bool LobbyHintsFeature::IsInFirstGarden() const {
+    constexpr int secondGarden = 2;
+    const auto& gardens = GetFeature<UserStateFeature>()->UserStateData()->scenes;
+    return gardens.empty() || gardens.back().sceneId < secondGarden;
 }
 
 void LobbyHintsFeature::ShowSceneUpgradeTooltip(SceneObject& itemButton) {
@@ -54,12 +61,9 @@ void LobbyHintsFeature::ShowCompletedTutorialGo(SceneObject& backButton) {
 }
 
 void LobbyHintsFeature::TryShowCheckoutCollectionTooltip(SceneObject& menuButton) {
-    constexpr int secondGarden = 2;
-    auto* user = GetFeature<UserStateFeature>();
-    if (user->Part<FTUERecord>().ftueData.sceneCollection ||
-        user->UserStateData()->scenes.back().sceneId < secondGarden)
+    if (GetFeature<UserStateFeature>()->Part<FTUERecord>().ftueData.sceneCollection || IsInFirstGarden())
         return;
-    ShowOnce("collection_tutorial", "All your gardens are in here.", menuButton, TooltipAnchor::Right);
+    ShowOnce("collection_tutorial", "All your gardens are in here.", menuButton, TooltipAnchor::Bottom);
 }
 
 void LobbyHintsFeature::CollectionSeen() {

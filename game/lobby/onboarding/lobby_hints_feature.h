@@ -35,6 +35,7 @@ public:
     void CollectionSeen();
 
 private:
+    bool IsInFirstGarden() const;
     /// Shows a hint for the first time. False when the player knows it, or has another one before their eyes.
     bool ShowOnce(const char* key, const std::string& text, SceneObject& item,
                   TooltipAnchor anchor = TooltipAnchor::Top);

@@ -14,7 +14,7 @@ class DailyChallengeLobbyViewController : public IconOf<DailyChallengeFeature> {
         }));
         GetFeature<LobbyHintsFeature>()->ExplainOnce(
             &FTUEData::dailyChallenge, "Each day brings a level of its own. The first try is free.",
-            View()->Object(), TooltipAnchor::Left);
+            View()->Object(), TooltipAnchor::Bottom);  // beside it lies the water quest
     }
 };
 
