@@ -197,11 +197,16 @@ bool PopupService::StaysDarkAfter(const PopupControllerCore& leaving) const {
         return popup.Intention() != PopupIntention::Close && popup.DarkensScreen();
     };
     if (_candidate) return darkens(_candidate);
-    for (const ShowRequestPtr& below : _active.FromTop()) {
-        if (below->Controller.get() == &leaving) continue;
-        return below->Controller->Intention() == PopupIntention::Hide && darkens(below);  // it comes back
+    if (leaving.IsTalkGoingOn && leaving.Closed) return true;
+    ShowRequestPtr below;
+    for (const ShowRequestPtr& other : _active.FromTop()) {
+        if (!below && other->Controller.get() != &leaving && !other->HasClosed()) below = other;
     }
-    return (leaving.IsTalkGoingOn && leaving.Closed) || std::ranges::any_of(_detention.FromTop(), darkens);
+    if (below && below->Controller->Intention() == PopupIntention::Hide)
+        return darkens(below);  // it comes back
+    return std::ranges::any_of(_detention.FromTop(), [&](const ShowRequestPtr& next) {
+        return (!below || next->DisplayMode != PopupDisplayMode::Regular) && darkens(next);
+    });
 }
 
 static void End(const std::shared_ptr<UiBlockerController>& blocker) {

@@ -462,6 +462,22 @@ TEST_F(PopupsTest, TheScreenStaysDarkUntilTheLastHasGone) {
     popups->Close(third->Id());
     Wait();
     EXPECT_EQ(darkness(), 0);
+    popups->CloseCurrent();
+    Wait();
+    // Somebody buys, and both windows make way for the goods.
+    const auto offer = Show("offer");
+    Wait();
+    const auto payment = Show("payment", PopupDisplayMode::OnTopShowPrevious);
+    Wait();
+    payment->Closed = [&] {
+        Show("goods", PopupDisplayMode::OnTopShowPrevious);
+        popups->Close(offer->Id());
+    };
+    popups->Close(payment->Id());
+    for (int frame = 0; frame < 60; ++frame) {
+        game.Frames(1);
+        EXPECT_GE(darkness(), 1) << frame;
+    }
 }
 
 TEST_F(PopupsTest, IsSeenOnceItStandsThere) {
