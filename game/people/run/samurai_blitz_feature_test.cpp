@@ -21,6 +21,7 @@ protected:
             std::make_shared<LeaderboardSamuraiBlitzFeature>(core.preferences));
         run = &Add<SamuraiBlitzFeature>();
         LoadPlayer();
+        core.Step(1);  // until what an earlier game has left is paid
         SamuraiBlitzGameContent settings;
         settings.active = true;
         settings.coinCost = 600;
