@@ -198,6 +198,13 @@ TEST_F(BoardsTest, EveryMoveCountsOnce) {
     }
 }
 
+TEST_F(BoardsTest, WaterCountsForWhoeverTakesItInTime) {
+    Begin(R"("layers": [["ooo"]])",
+          [](std::vector<TileData>& tiles) { tiles[0].SpecialEffects = {SpecialTileEffect::Water}; });
+    Play("1 -");
+    EXPECT_EQ(Feature().CollectedWaterTiles, 1);
+}
+
 TEST_F(BoardsTest, NobodyWaitsForWhatStillMoves) {
     Begin(R"("bag": 3, "layers": [["G..o..o", "o"]])");
     Play("1 2 3 -");

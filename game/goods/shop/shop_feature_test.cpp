@@ -231,6 +231,18 @@ TEST_F(ShopTest, ThePassComesWithItsLetter) {
     EXPECT_TRUE(shop->IsOwned(*shop->TryGetProduct("pass")));
 }
 
+TEST_F(ShopTest, SellsForCoinsToWhoeverHasThem) {
+    ShopProductData pack = Product("pack", 50);
+    pack.priceType = "coins";
+    pack.firstPurchase.reset();
+    pack.price = 1001;
+    EXPECT_FALSE(shop->Buy(pack));
+    pack.price = 400;
+    EXPECT_TRUE(shop->Buy(pack));
+    EXPECT_EQ(inventory->GetAmount(ItemType::Coins), 600);
+    EXPECT_EQ(ClaimAll(), 50);
+}
+
 TEST_F(ShopTest, HasOneGiftADay) {
     core.clock.SetUtc(std::chrono::sys_days(std::chrono::year(2026) / 6 / 1));
     DateTimeUtils::Init(core.hub, "127.0.0.1", 9, {});

@@ -50,6 +50,18 @@ protected:
     TileMetaGameFeature* path = nullptr;
 };
 
+TEST_F(TileMetaGameTest, ShowsEachMarkOnce) {
+    Win(19);
+    int shown = 0;
+    const Subscription closed =
+        core.services.Resolve<PopupService>()->OnPopupClosed.Add([&](PopupControllerCore&) { ++shown; });
+    for (int visit = 0; visit < 2; ++visit) {
+        path->CheckAndShowPopup();
+        SeePopups();
+    }
+    EXPECT_EQ(shown, 1);
+}
+
 TEST_F(TileMetaGameTest, PaysForAFullPathOnce) {
     Win(30);
     EXPECT_TRUE(Stored().pendingGrants.empty());

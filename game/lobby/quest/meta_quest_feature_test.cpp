@@ -43,6 +43,9 @@ protected:
 
 TEST_F(MetaQuestTest, PaysEachQuestInTheSaveThatBeginsTheNextOne) {
     ASSERT_TRUE(quest->IsActiveQuest());
+    gameplay->CollectedWaterTiles = 4;
+    gameplay->OnLevelEnded.Raise(false);
+    EXPECT_EQ(State().availableWaterTiles, 0) << "a lost level brings none";
     Win(4);
     EXPECT_EQ(Stored<MetaQuestRecord>().quest.availableWaterTiles, 4)
         << "a killed game brings them to the quest later";

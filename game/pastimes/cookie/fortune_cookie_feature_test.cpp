@@ -1,8 +1,10 @@
 #include "game/pastimes/cookie/fortune_cookie_feature.h"
 
+#include "framework/ads/ads_service.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/ads/ads_records.h"
 #include "game/goods/inventory/player_fixture.h"
+#include "game/ground/debug/debug_features.h"
 
 namespace vantrel {
 namespace {
@@ -11,6 +13,9 @@ class FortuneCookieTest : public PlayerTest {
 protected:
     FortuneCookieTest() {
         Add<AdsFeature>();
+        core.services.Inject<AdsService>(std::make_shared<AdsService>()).SetActive(false);
+        features->Inject<DebugSkipAnimationFeature>(
+            std::make_shared<DebugSkipAnimationFeature>(core.preferences));
         cookies = &Add<FortuneCookieFeature>();
         LoadPlayer();
         FortuneCookieGameContentV2 rules;
@@ -66,10 +71,15 @@ TEST_F(FortuneCookieTest, AdsToGoOnCountForOneGame) {
     content->GameContent(&AdsSettings::adPlacementFlags).data.emplace().active = true;
     content->GameContent(&AdsSettings::adPlacementFlags).data->fortuneCookiesV2.continueRound = true;
     cookies->TryPlay();
-    user->Part<FortuneCookieRecord>().fortuneCookieData.roundAdsUsed = 1;
+    cookies->ContinueOnWatchAd({}, [] {});
     EXPECT_FALSE(cookies->IsAdContinueAllowed());
     cookies->TryPlay();
     EXPECT_TRUE(cookies->IsAdContinueAllowed());
+    content->GameContent(&FortuneCookieSettings::fortuneCookiesV2).data->adSettings.maxPlaysPerCycle = 1;
+    content->GameContent(&AdsSettings::adPlacementFlags).data->fortuneCookiesV2.playAgain = true;
+    EXPECT_TRUE(cookies->IsAdPlayAllowed());
+    cookies->PlayOnWatchAd({});
+    EXPECT_FALSE(cookies->IsAdPlayAllowed());
 }
 
 TEST_F(FortuneCookieTest, WhatLiesInTheBasketIsNotLostWithTheGame) {

@@ -1,5 +1,6 @@
 #include "game/pastimes/daily/daily_challenge_feature.h"
 
+#include "framework/ads/ads_service.h"
 #include "framework/flow/ab_testing_service.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/states/fsm.h"
@@ -7,6 +8,7 @@
 #include "game/goods/ads/ads_records.h"
 #include "game/goods/inventory/player_fixture.h"
 #include "game/goods/premium/premium_feature.h"
+#include "game/ground/debug/debug_features.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/pastimes/daily/daily_challenge_mode.h"
 #include "game/people/profile/avatar_fixture.h"
@@ -22,6 +24,9 @@ protected:
         flags = &core.services.Inject<ABTestingService>(std::make_shared<ABTestingService>(core.preferences));
         core.services.Inject<ClientFSM>(std::make_shared<ClientFSM>());
         Add<AdsFeature>();
+        core.services.Inject<AdsService>(std::make_shared<AdsService>()).SetActive(false);
+        features->Inject<DebugSkipAnimationFeature>(
+            std::make_shared<DebugSkipAnimationFeature>(core.preferences));
         premium = &Add<PremiumFeature>();
         Add<GameplayFeature>();
         features->Inject<EditProfileFeature>(std::make_shared<EditProfileFeature>(core.preferences));
@@ -65,6 +70,15 @@ TEST_F(DailyChallengeFeatureTest, TakesWhatTheButtonSaid) {
     core.Step(1);
     EXPECT_EQ(Stored().currencyData.coins, 1000) << "the game has ended before anything was touched";
     EXPECT_EQ(core.preferences.GetInt("PlayDcCounter"), 2);
+}
+
+TEST_F(DailyChallengeFeatureTest, AFilmDoublesSoManyRewardsADay) {
+    content->GameContent(&DailyChallengeSettings::dailyChallenge).data->adSettings.maxDoubleRewardsPerDay = 1;
+    auto& offers = content->GameContent(&AdsSettings::adPlacementFlags).data.emplace();
+    offers.active = offers.dailyChallenge.doubleRewards = true;
+    EXPECT_TRUE(daily->IsDoubleRewardAvailable());
+    daily->DoubleReward({}, [] {});
+    EXPECT_FALSE(daily->IsDoubleRewardAvailable());
 }
 
 TEST_F(DailyChallengeFeatureTest, TheChestOfAFullWeekWaitsUntilItIsOpened) {

@@ -41,11 +41,12 @@ TEST_F(CoinRushTest, PaysWhatWasFoundHoweverItEnds) {
     Match(RewardTileType::Flower);
     Match(RewardTileType::Coin);
     Match(RewardTileType::Undefined);
+    gameplay->CollectedClovers = 2;  // by a joker
     (void)rush->OnWon();
     EXPECT_EQ(Stored().currentLevel, LevelOfCoins + 1);
     ASSERT_EQ(Stored().pendingGrants.size(), 1u);
     EXPECT_EQ(TotalOf(Stored().pendingGrants[0].items._coins), 2);
-    EXPECT_EQ(TotalOf(Stored().pendingGrants[0].items._clovers), 1);
+    EXPECT_EQ(TotalOf(Stored().pendingGrants[0].items._clovers), 3);
 }
 
 TEST_F(CoinRushTest, HasALevelForEachDayInTurn) {
