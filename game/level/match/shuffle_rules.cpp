@@ -26,15 +26,11 @@ bool IsInFixedPlace(const TileBoard& board, const GameplayTileData& tile) {
 
 }  // namespace
 
-std::vector<TilePtr> FindShuffled(const TileBoard& board) {
-    std::vector<TilePtr> shuffled;
-    std::ranges::copy_if(board.Tiles(), std::back_inserter(shuffled), [&](const TilePtr& tile) {
-        // A larger tile would cover what lies beside the place of a small one.
-        const bool isFree = !tile->IsFixed && !tile->HasLockedEffect() && tile->TileSize == TileSize &&
-                            KindOf(tile->SpecialTileType).Shuffle != TileShuffle::Never;
-        return isFree && board.FindConnected(*tile).empty() && !IsInFixedPlace(board, *tile);
-    });
-    return shuffled;
+bool CanBeShuffled(const TileBoard& board, const GameplayTileData& tile) {
+    // A larger tile would cover what lies beside the place of a small one.
+    const bool isFree = !tile.IsFixed && !tile.HasLockedEffect() && tile.TileSize == TileSize &&
+                        KindOf(tile.SpecialTileType).Shuffle != TileShuffle::Never;
+    return isFree && board.FindConnected(tile).empty() && !IsInFixedPlace(board, tile);
 }
 
 std::vector<TilePtr> ExchangeFaces(const std::vector<TilePtr>& tiles, Random& random) {

@@ -6,8 +6,8 @@ namespace vantrel {
 
 class Random;
 
-/// The tiles that change places when the player shuffles the board. All others stay where they are.
-std::vector<TilePtr> FindShuffled(const TileBoard& board);
+/// Whether a tile changes places with others when the player shuffles the board.
+bool CanBeShuffled(const TileBoard& board, const GameplayTileData& tile);
 
 /// Moves all that makes a tile what it is on to another one. Places and numbers stay, and with them whatever
 /// names a tile by its number. Gives, in their order, whose face each tile has now.

@@ -22,8 +22,8 @@ protected:
     std::vector<int> Shuffled() {
         const TileBoard tiles(GameplayBoard(board, random));
         std::vector<int> ids;
-        for (const TilePtr& tile : FindShuffled(tiles)) {
-            if (tile->Id > 2) ids.push_back(tile->Id);
+        for (const TilePtr& tile : tiles.Tiles()) {
+            if (tile->Id > 2 && CanBeShuffled(tiles, *tile)) ids.push_back(tile->Id);
         }
         return ids;
     }

@@ -74,19 +74,21 @@ void BoardPowerUps::TakeThreeOut(std::function<void()> onDone) {
     if (count == 0) onDone();
 }
 
-std::vector<TilePtr> BoardPowerUps::FindMovable() const {
-    std::vector<TilePtr> movable = FindShuffled(_board.Current());
-    std::erase_if(movable, [this](const TilePtr& tile) { return _board.ViewOf(*tile).TweenMove; });
-    return movable;
+bool BoardPowerUps::IsMovable(const TilePtr& tile) const {
+    return !_board.ViewOf(*tile).TweenMove && CanBeShuffled(_board.Current(), *tile);
 }
 
 bool BoardPowerUps::CanShuffle() const {
-    return _rack.Rules().HasAvailableSlots() && FindMovable().size() > 1;
+    int movable = 0;
+    return _rack.Rules().HasAvailableSlots() &&
+           std::ranges::any_of(_board.Current().Tiles(),
+                               [&](const TilePtr& tile) { return IsMovable(tile) && ++movable > 1; });
 }
 
 void BoardPowerUps::Shuffle(Random& random, std::function<void()> onDone) {
-    const std::vector<TilePtr> movable = FindMovable();
     Forget();
+    std::vector<TilePtr> movable = _board.Current().Tiles();
+    std::erase_if(movable, [this](const TilePtr& tile) { return !IsMovable(tile); });
     _board.MoveFaces(movable, ExchangeFaces(movable, random));
     constexpr float delay = 0.5f;  // first the effect is seen
     const ShuffleAnimationConfig& config = _board.ShuffleAnimation();

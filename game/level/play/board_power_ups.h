@@ -52,8 +52,8 @@ private:
 
     using Whirl = std::shared_ptr<std::vector<WhirlingTile>>;
 
-    /// The tiles that can move. One that is just turning over stays.
-    std::vector<TilePtr> FindMovable() const;
+    /// Whether a shuffle moves this tile. One that is just turning over stays.
+    bool IsMovable(const TilePtr& tile) const;
     void Settle(const Whirl& whirl, std::function<void()> onDone);
     void Return(const TilePtr& tile, bool keepsLayer, std::function<void()> onDone);
 

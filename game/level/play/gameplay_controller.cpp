@@ -66,9 +66,9 @@ PlayedBoard GameplayController::ForSpecialTiles() {
     GameplayView& view = *View();
     return {.board = *view._boardView,
             .rack = *view._matchController,
-            .seal = WhileAlive([this] { Seal(); }),
+            .seal = WhileAlive([this] { _powerUps->Forget(); }),
             .isPlaying = [this] { return IsLevelStarted(); },
-            .isAtRest = [this] { return IsAtRest(); },
+            .whenAtRest = [this](auto callback) { WhenAtRest(std::move(callback)); },
             .onPullConnectedItem = WhileAlive([this](TileItemView& tile, const std::vector<TilePtr>& next) {
                 ChangeBoard([&] { ProcessDefaultTile(tile, next); });
             }),
@@ -77,11 +77,11 @@ PlayedBoard GameplayController::ForSpecialTiles() {
                 for (const auto& family : _specialTiles) family->OnOpened(move);
             }),
             .turn = WhileAlive([this](const GameplayTileData& tile) {
-                Seal();  // it shows what nobody knew before
+                _powerUps->Forget();  // it shows what nobody knew before
                 const Move move = View()->_boardView->Current().MoveWith(tile);
                 for (const auto& family : _specialTiles) family->OnTurned(move);
             }),
-            .onBombExplode = WhileAlive([this] { WhenAtRest([this] { StopPlay(StoppedBy::Bomb); }); }),
+            .onBombExplode = [this] { WhenAtRest([this] { StopPlay(StoppedBy::Bomb); }); },
             .onAddTime = WhileAlive([this] {
                 const size_t board = View()->_boardView->CurrentIndex();
                 View()->_levelTimer->AddTime(_feature->GameplayLevelData()->BoardsList[board].SecondsToAdd);
@@ -91,25 +91,26 @@ PlayedBoard GameplayController::ForSpecialTiles() {
 void GameplayController::ListenToTiles() {
     GameplayView& view = *View();
     view._boardView->OnItemClick = [this](TileItemView& tile) { OnTileItemClick(tile); };
-    Listen(view._boardView->OnChanged, [this] { UpdatePowerUpAvailable(); });
+    Listen(view._boardView->OnChanged, [this] { ShowHint(); });
+    Listen(view._matchController->OnItemsDestroyed, [this] { ShowHint(); });
     Listen(view._matchController->OnItemMoveComplete, [this](TileItemView&) {
-        UpdatePowerUpAvailable();
+        ShowHint();
         TryProcessPowerUpsFTUE();
     });
     Listen(view._matchController->OnItemsMatched, [this](TileItemView& tile) {
         if (Play().Is(PlayState::Ended)) return;  // it was on its way, but what was won is counted
-        Seal();
+        _powerUps->Forget();
         _feature->Analytics().OnMatch();
         ChangeBoard([&] { _feature->Mode().OnTilesMatched(*tile.Data(), tile.Object()); });
         ShowMatchEffects(tile);
     });
-    Listen(view._matchController->OnItemsDestroyed, [this] { UpdatePowerUpAvailable(); });
-    Listen(view._matchController->OnUpdated, [this] { CheckIfOver(); });
+    Listen(view._matchController->OnUpdated, [this] { OnFrame(); });
 }
 
 void GameplayController::ListenToButtons() {
     Listen(View()->_closeButton, [this] { _feature->OnLeaveClick.Raise(); });
-    for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>()) {
+    _powerUpButtons = Container().GetChildControllersByType<PowerUpButtonController>();
+    for (auto* button : _powerUpButtons) {
         Listen(button->OnClick, [this, button] { UsePowerUp(*button); });
     }
     for (auto* button : Container().GetChildControllersByType<TimeBoosterButtonController>()) {
@@ -139,17 +140,6 @@ bool GameplayController::IsAtRest() const {
            std::ranges::none_of(_specialTiles, [](const auto& family) { return family->IsAtWork(); });
 }
 
-void GameplayController::WhenAtRest(const std::function<void()>& callback) {
-    constexpr float patience = 0.1f;
-    if (IsAtRest()) return callback();
-    GetService<TimerService>()->StartTimer(patience, InThisPlay([this, callback] { WhenAtRest(callback); }));
-}
-
-void GameplayController::Seal() {
-    _powerUps->Forget();
-    UpdatePowerUpAvailable();
-}
-
 bool GameplayController::Go(PlayState state, std::optional<StoppedBy> by) {
     if (!Play().Go(state, by)) return false;
     if (Play().IsOver()) GetFeature<HeldPriceFeature>()->UseUp();
@@ -171,6 +161,7 @@ void GameplayController::UpdateBanner() {
 /// Ends the play, also of a screen whose view never came.
 void GameplayController::OnChildrenDisposed() {
     if (!_feature) return;
+    _waitForRest.clear();
     _specialTiles.clear();  // they listen to what goes on, and their board goes with this screen
     _feature->Mode().OnPlayEnded();
     _feature->SetController(nullptr);
@@ -182,6 +173,7 @@ void GameplayController::LoadCurrentLevel() {
     StopClocks();
     _isPowerUpAtWork = false;
     View()->_clickBlocker->SetActive(true);
+    _waitForRest.clear();
     _specialTiles.clear();  // what they have planned for the old board ends with them, however long it fades
     View()->_matchController->Prepare(Rack::MaxMatchingSlots);
     View()->_boardView->SinkAllBoards();
@@ -215,8 +207,7 @@ void GameplayController::StartCurrentLevel() {
     view._closeButton->Object().SetActive(!rules.HasMenu);
     view._powerUpsGroup->SetActive(rules.HasPowerUps);
     view._timeBoostersGroup->SetActive(HasCountdown() && !rules.IsAlwaysWon);
-    for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>())
-        button->PrepareView();
+    for (auto* button : _powerUpButtons) button->PrepareView();
     view._powerUpHintTooltipView->HideImmediately();
     view._canvasGroup->SetInteractable(true);
     view.Engine().tweens->KillTarget(*view._canvasGroup);
@@ -230,9 +221,8 @@ void GameplayController::StartCurrentLevel() {
 
 float GameplayController::BoardScale() {
     const auto* config = GetConfig<GameplayConfig>();
-    const auto buttons = Container().GetChildControllersByType<PowerUpButtonController>();
     const bool hasPowerUps = std::ranges::any_of(
-        buttons, [](const auto* button) { return !button->IsLocked() || button->CanBeUnlocked(); });
+        _powerUpButtons, [](const auto* button) { return !button->IsLocked() || button->CanBeUnlocked(); });
     const bool isPlain = config && !hasPowerUps && _feature->Played().GameType == GameType::Default;
     return isPlain && HasSmallBoards(*_feature->GameplayLevelData())
                ? std::max(1.0f, config->TryGetScaleForLevel(_feature->CurrentLevel()))
@@ -286,7 +276,6 @@ void GameplayController::SetCurrentBoard(size_t index) {
     for (const auto& family : _specialTiles) family->Prepare();
     _feature->OnBoardChanged.Raise(index);
     _powerUps->Forget();
-    UpdatePowerUpAvailable();
 }
 
 /// Notes what lies where, by the tiles' numbers.
@@ -356,7 +345,6 @@ void GameplayController::PutBackIntoRack(TileItemView& tile, TileType type) {
 
 void GameplayController::OnLevelStarted() {
     if (!Go(PlayState::Playing)) return;
-    UpdatePowerUpAvailable();
     InitializeCurrentBoardData();
     if (_feature->IsHurried) GetService<StageService>()->HurryShows();
     if (HasCountdown()) View()->_levelTimer->Run(InThisPlay([this] { OnTimeUp(); }));
@@ -407,10 +395,23 @@ void GameplayController::ProcessDefaultTile(TileItemView& tile, const std::vecto
     View()->_boardView->RemoveTileItem(*tile.Data());
     for (const auto& family : _specialTiles) family->OnTaken(move);
     View()->_matchController->AddTile(tile);
+}
+
+/// This is how a level ends: `CheckIfOver` sees that a board is cleared, or that there is no way on. Time and
+/// bombs make themselves heard. What is cleared leads to `CompleteLevel`, all else to `StopPlay`.
+void GameplayController::OnFrame() {
+    CheckIfOver();
+    TellRest();
     UpdatePowerUpAvailable();
 }
 
-/// Asked in each frame, so that a board that comes back, or goes on after a loss, is asked what any other is.
+void GameplayController::TellRest() {
+    if (_waitForRest.empty() || !IsAtRest()) return;
+    const auto callback = std::move(_waitForRest.front());
+    _waitForRest.pop_front();
+    callback();
+}
+
 void GameplayController::CheckIfOver() {
     if (!Play().Is(PlayState::Playing) || _isPowerUpAtWork) return;
     MatchController& rack = *View()->_matchController;
@@ -502,7 +503,6 @@ void GameplayController::ContinueToPlayOnPrice() {
                                                _powerUps->TakeThreeOut(InThisPlay([this] {
                                                    View()->_matchController->ContinuePlay();
                                                    Go(PlayState::Playing);
-                                                   UpdatePowerUpAvailable();
                                                }));
                                            }));
 }
@@ -512,14 +512,10 @@ void GameplayController::ActivateTickingBombUndo() {
     if (View()->_matchController->Rules().IsLost() && !_powerUps->CanUndo()) return ContinueToPlayOnPrice();
     for (const auto& family : _specialTiles) family->OnContinue();
     View()->_matchController->ContinuePlay();
-    if (!Go(PlayState::Playing)) return;
-    if (!_powerUps->CanUndo()) return UpdatePowerUpAvailable();
-    _isPowerUpAtWork = true;
+    if (!Go(PlayState::Playing) || !_powerUps->CanUndo()) return;
+    SetPowerUpAtWork(true);
     PlaySound("sfx_undo");
-    _powerUps->Undo(InThisPlay([this] {
-        _isPowerUpAtWork = false;
-        UpdatePowerUpAvailable();
-    }));
+    _powerUps->Undo(InThisPlay([this] { SetPowerUpAtWork(false); }));
 }
 
 void GameplayController::SkipCurrentBoard() {
@@ -529,7 +525,7 @@ void GameplayController::SkipCurrentBoard() {
 }
 
 PowerUpButtonController* GameplayController::ButtonOf(ItemType powerUp) {
-    for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>()) {
+    for (auto* button : _powerUpButtons) {
         if (button->Kind() == powerUp) return button;
     }
     return nullptr;
@@ -551,30 +547,40 @@ bool GameplayController::IsAvailable(ItemType kind) const {
     }
 }
 
+bool GameplayController::CanUse(ItemType powerUp) const { return IsLevelStarted() && IsAvailable(powerUp); }
+
 void GameplayController::UpdatePowerUpAvailable() {
-    bool hasPowerUp = false;
-    for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>()) {
-        button->SetAvailable(IsAvailable(button->Kind()));
-        hasPowerUp = hasPowerUp || !button->IsLocked();
-        if (button->IsFreeUse() && !IsAvailable(button->Kind())) View()->_usePowerUpView->Hide();
+    for (auto* button : _powerUpButtons) {
+        const bool isAvailable = IsAvailable(button->Kind());
+        button->ShowAvailable(isAvailable);
+        if (button->IsFreeUse() && !isAvailable) View()->_usePowerUpView->Hide();
     }
+}
+
+void GameplayController::ShowHint() {
+    const bool hasPowerUp =
+        std::ranges::any_of(_powerUpButtons, [](const auto* button) { return !button->IsLocked(); });
     BoardView& board = *View()->_boardView;
     View()->_powerUpHintTooltipView->Show(hasPowerUp && !_isPowerUpAtWork && board.BoardsCount() > 0 &&
                                           IsHintRequired(board.Current(), View()->_matchController->Rules()));
 }
 
+void GameplayController::SetPowerUpAtWork(bool isAtWork) {
+    _isPowerUpAtWork = isAtWork;
+    ShowHint();
+}
+
 void GameplayController::UsePowerUp(PowerUpButtonController& button) {
     const ItemType kind = button.Kind();
-    if (!IsLevelStarted() || !IsAvailable(kind)) return;
+    if (!CanUse(kind)) return;
     GetFeature<HeldPriceFeature>()->UseUp();
     // While three tiles leave the rack, others may come.
     const bool isBlocking = kind != ItemType::ThreeOutPowerUp;
-    if (isBlocking) _isPowerUpAtWork = true;
+    if (isBlocking) SetPowerUpAtWork(true);
     Vibrate(VibrationTarget::UsePowerup);
     View()->_usePowerUpView->Hide();
     const auto done = InThisPlay([this, isBlocking] {
-        if (isBlocking) _isPowerUpAtWork = false;
-        UpdatePowerUpAvailable();
+        if (isBlocking) SetPowerUpAtWork(false);
     });
     if (kind == ItemType::UndoPowerUp) {
         PlaySound("sfx_undo");
@@ -594,7 +600,6 @@ void GameplayController::UsePowerUp(PowerUpButtonController& button) {
         _powerUps->Shuffle(*View()->Engine().random, done);
     }
     button.Withdraw();
-    UpdatePowerUpAvailable();
 }
 
 void GameplayController::TryProcessPowerUpsFTUE() {
@@ -606,12 +611,11 @@ void GameplayController::TryProcessPowerUpsFTUE() {
         return;
     for (const ItemType kind : {ItemType::UndoPowerUp, ItemType::ThreeOutPowerUp, ItemType::ShufflePowerUp,
                                 ItemType::JokerPowerUp}) {
-        for (auto* button : Container().GetChildControllersByType<PowerUpButtonController>()) {
+        for (auto* button : _powerUpButtons) {
             if (button->Kind() != kind || !button->CanBeUnlocked() || !IsAvailable(kind)) continue;
             return GetFeature<PowerUpsFeature>()->ShowUnlockPowerUpPopup(
                 kind, WhileAlive([this, button] {
                     button->GiveFreePowerup();
-                    UpdatePowerUpAvailable();
                     // A match that was on its way may have left nothing to take back.
                     const auto* data = GetFeature<PowerUpsFeature>()->GetDataForPowerUp(button->Kind());
                     if (data && IsAvailable(button->Kind()))

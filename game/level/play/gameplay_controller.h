@@ -1,6 +1,8 @@
 #pragma once
 
+#include <deque>
 #include <optional>
+#include <vector>
 
 #include "framework/controllers/base_view_controller.h"
 #include "framework/stage/stage_service.h"
@@ -34,6 +36,8 @@ public:
     bool IsLevelStarted() const;
     /// Whether nothing will change any more before the player does something.
     bool IsAtRest() const;
+    /// Whether this power-up would do anything just now.
+    bool CanUse(ItemType powerUp) const;
 
 protected:
     void OnViewLoaded() override;
@@ -58,10 +62,12 @@ private:
     void OnTileItemClick(TileItemView& tile);
     /// Takes a tile into the rack. `next` come after it by themselves, and don't count as moves.
     void ProcessDefaultTile(TileItemView& tile, const std::vector<TilePtr>& next = {});
-    /// Makes sure that what the player has taken so far can't be taken back any more.
-    void Seal();
-    /// Calls back as soon as the board is at rest.
-    void WhenAtRest(const std::function<void()>& callback);
+    /// Calls back once the board is at rest, unless another play has begun by then. Never inside the call.
+    void WhenAtRest(std::function<void()> callback) { _waitForRest.push_back(std::move(callback)); }
+    /// Looks at the board in each frame, so that nobody who changes it has to tell.
+    void OnFrame();
+    /// Lets one of those who wait for the board to rest go on: that may set something going.
+    void TellRest();
     void ShowMatchEffects(const TileItemView& matched);
     /// Makes a change to the board. Where a board that is left waits for the player, it is saved with what a
     /// touch or a match has cost and brought.
@@ -89,17 +95,23 @@ private:
     void StopClocks();
     void StopPlay(StoppedBy by);
     void UsePowerUp(PowerUpButtonController& button);
+    /// Shows which power-ups would do anything.
     void UpdatePowerUpAvailable();
+    /// Says so when only a power-up can help.
+    void ShowHint();
     bool IsAvailable(ItemType kind) const;
+    void SetPowerUpAtWork(bool isAtWork);
     /// Introduces a power-up in the moment in which it would do something for the first time.
     void TryProcessPowerUpsFTUE();
     void PlayTutorial();
 
     GameplayFeature* _feature = nullptr;
     std::optional<BoardPowerUps> _powerUps;
-    SpecialTilesList _specialTiles;  ///< of this play
-    StageTurn _guidance;             ///< of somebody who has never played
-    StageTurn _finale;               ///< of a level that is won
+    std::vector<PowerUpButtonController*> _powerUpButtons;
+    SpecialTilesList _specialTiles;                  ///< of this play
+    std::deque<std::function<void()>> _waitForRest;  ///< in this play
+    StageTurn _guidance;                             ///< of somebody who has never played
+    StageTurn _finale;                               ///< of a level that is won
     bool _isPowerUpAtWork = false;
 };
 

@@ -87,11 +87,6 @@ bool PowerUpButtonController::IsOfferedForAd() const {
     return Kind() == ItemType::JokerPowerUp && !_isAdUsed && GetFeature<AdsFeature>()->Offers().active;
 }
 
-void PowerUpButtonController::SetAvailable(bool isAvailable) {
-    _isAvailable = isAvailable;
-    if (View()) View()->SetAvailable(isAvailable && !_isLocked);
-}
-
 bool PowerUpButtonController::CanBeUnlocked() const {
     return _isLocked && GetFeature<UserStateFeature>()->HasReached(GetUnlockLevel());
 }
@@ -111,7 +106,7 @@ void PowerUpButtonController::OnPowerUpClick() {
     }
     // Nobody pays for nothing, nor watches an advertisement for it.
     const auto* level = GetFeature<GameplayFeature>()->Controller();
-    if (!_isAvailable || !level || !level->IsLevelStarted()) return;
+    if (!level || !level->CanUse(Kind())) return;
     const bool isUsable = _isFreeUse || _isInfinite || Item().GetAmount() > 0;
     if (!isUsable && IsOfferedForAd()) {
         return GetFeature<AdsFeature>()->ShowAd("JokerPowerUpButton",

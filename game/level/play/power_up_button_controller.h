@@ -20,8 +20,8 @@ public:
     void Withdraw();
     /// The price of the next use: one of the player's own, else coins. Nothing for a free one.
     Items Price() const;
-    /// Says whether it would do anything just now.
-    void SetAvailable(bool isAvailable);
+    /// Shows whether it would do anything just now.
+    void ShowAvailable(bool isAvailable) { View()->SetAvailable(isAvailable && !_isLocked); }
     void PrepareView();
 
     bool IsLocked() const { return _isLocked; }
@@ -42,7 +42,7 @@ private:
     void ShowFace();
     void TellAnalytics(const Items& price) const;
 
-    bool _isLocked = true, _isFreeUse = false, _isAvailable = false;
+    bool _isLocked = true, _isFreeUse = false;
     bool _isInfinite = false;  ///< a moment longer than it is shown
     bool _isAdUsed = false;    ///< in this level
 };

@@ -21,9 +21,10 @@ struct PlayedBoard {
     std::function<void()> seal;
     /// Whether nothing has ended the play, and the player need not wait for anything.
     std::function<bool()> isPlaying;
-    /// Whether nothing will change any more before the player does something: the rack has come to rest, and
-    /// no family is at work.
-    std::function<bool()> isAtRest;
+    /// Calls back once nothing will change any more before the player does something: the rack has come to
+    /// rest, and no family is at work. Never inside the call, and no more when the play has made room for
+    /// another one.
+    std::function<void(std::function<void()>)> whenAtRest;
     /// Takes a tile into the rack, as a touch does. `next` come after it.
     std::function<void(TileItemView&, const std::vector<TilePtr>& next)> onPullConnectedItem;
     /// Tells that the player has opened a tile that holds others, and that stays out of the rack.

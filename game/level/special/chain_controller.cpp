@@ -28,13 +28,11 @@ void ChainController::OnMissing(const Move& move) {
 void ChainController::OnTaken(const Move& move) { Show(ProcessChains(Tiles(), move.tile, move.beside)); }
 
 void ChainController::LookAround() {
-    constexpr float patience = 0.1f;
     if (CanGoOn(Tiles()) || CountTiles(Tiles().Tiles(), SpecialTileType::Chain) == 0) return;
     if (std::exchange(_isLooking, true)) return;
-    Animations().DelayedCall(&_field.board, patience, [family = Ref<ChainController>(*this)] {
-        if (!family) return;
-        family->_isLooking = false;
-        family->_field.isAtRest() ? family->Show(BreakLastChains(family->Tiles())) : family->LookAround();
+    _field.whenAtRest([this] {
+        _isLooking = false;
+        Show(BreakLastChains(Tiles()));
     });
 }
 

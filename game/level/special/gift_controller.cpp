@@ -151,13 +151,9 @@ void GiftController::OnTaken(const Move& move) {
     int& left = _giftTile->Data()->SpecialTileVariation;
     _giftProgressView->SetMovesLeft(--left);
     if (left != 0) return;
-    FailLater(std::max(std::exchange(_failDelay, 0.0f), DelayAfter(move.tile)));
-}
-
-/// To wait is no work: `Fail` asks whether anybody is at work.
-void GiftController::FailLater(float delay) {
+    const float delay = std::max(std::exchange(_failDelay, 0.0f), DelayAfter(move.tile));
     Animations().DelayedCall(_giftTile.Get(), delay, [family = Ref<GiftController>(*this)] {
-        if (family && family->_giftTile) family->Fail();
+        if (family) family->Fail();
     });
 }
 
@@ -208,11 +204,16 @@ Items GiftController::GenerateReward(const TileItemView& gift) const {
     return reward;
 }
 
+/// What is still on its way may uncover it. And an advertisement would buy nothing while the play is stopped:
+/// whoever goes on is asked then.
 void GiftController::Fail() {
-    constexpr float patience = 0.1f;
-    // What is still on its way may uncover it. And an advertisement would buy nothing while the level is
-    // lost: whoever buys the level back is asked then.
-    if (!_field.isPlaying() || !_field.isAtRest()) return FailLater(patience);
+    _field.whenAtRest([this] {
+        if (!_giftTile || _giftTile->Data()->SpecialTileVariation > 0) return;  // the next one has its moves
+        _field.isPlaying() ? OfferSecondChance() : Fail();
+    });
+}
+
+void GiftController::OfferSecondChance() {
     if (std::exchange(_secondChanceGranted, true) || !Feature<AdsFeature>().Offers().active)
         return OnSecondChanceComplete(false);
     _pendingRefillResult = true;

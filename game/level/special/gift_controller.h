@@ -59,8 +59,8 @@ private:
     void ClaimIfOpen();
     void Claim();
     Items GenerateReward(const TileItemView& gift) const;
-    void FailLater(float delay);
     void Fail();
+    void OfferSecondChance();
     void OnSecondChanceComplete(bool refill);
 
     Ref<GiftProgressView> _giftProgressView;

@@ -40,8 +40,14 @@ void WayOutController::LookAgainLater() {
     constexpr float patience = 3;
     Animations().DelayedCall(&_field.board, patience,
                              [family = Ref<WayOutController>(*this), change = ++_changes] {
-                                 if (family && family->_changes == change) family->OpenTheWay();
+                                 if (family && family->_changes == change) family->OpenWhenAtRest();
                              });
+}
+
+void WayOutController::OpenWhenAtRest() {
+    _field.whenAtRest([this, change = _changes] {
+        if (_changes == change) OpenTheWay();
+    });
 }
 
 void WayOutController::OpenTheWay() {
@@ -50,7 +56,7 @@ void WayOutController::OpenTheWay() {
     if (Tiles().IsEmpty() && rack.Tiles().empty()) return;
     const auto* popups = RunningServices::Find<PopupService>();
     const bool isReading = popups && (popups->IsActiveAnyPopup() || popups->IsLoadingAnyPopup());
-    if (isReading || !_field.isPlaying() || !_field.isAtRest()) return LookAgainLater();
+    if (isReading || !_field.isPlaying()) return LookAgainLater();
     const Obstacles obstacles = FindObstacles(Tiles());
     const std::vector<TilePtr> leftOver = rack.Tiles();
     Debugger::LogError("nothing could be taken any more",

@@ -18,6 +18,7 @@ private:
     /// Whether the player can still do something that leads on: a finger decides, whatever the rules say.
     bool IsWayOpen() const;
     void LookAgainLater();
+    void OpenWhenAtRest();
     void OpenTheWay();
 
     int _changes = 0;
