@@ -11,6 +11,7 @@
 #include "framework/popups/popup_service.h"
 #include "game/goods/ads/ads_records.h"
 #include "game/goods/inventory/inventory_service.h"
+#include "game/goods/inventory/power_up_features.h"
 #include "game/level/levels/level_drawing.h"
 #include "game/level/outcome/game_over_feature.h"
 #include "game/level/play/gameplay_controller.h"
@@ -39,9 +40,7 @@ protected:
         if (change) change(level.BoardsList[0].TilesList);
         game->Begin(level);
         WaitForStart();
-        for (const ItemType powerUp : {ItemType::UndoPowerUp, ItemType::ThreeOutPowerUp,
-                                       ItemType::ShufflePowerUp, ItemType::JokerPowerUp})
-            game->Controller()->ButtonOf(powerUp)->GiveFreePowerup();
+        for (const ItemType powerUp : PowerUps) game->Controller()->ButtonOf(powerUp)->GiveFreePowerup();
     }
     static void WaitForStart() {
         do {

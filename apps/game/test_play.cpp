@@ -6,6 +6,7 @@
 #include "engine/net/udp.h"
 #include "framework/core/feature_resolver.h"
 #include "game/goods/inventory/inventory_service.h"
+#include "game/goods/inventory/power_up_features.h"
 #include "game/level/builder/level_builder_feature.h"
 #include "game/level/levels/level_drawing.h"
 #include "game/level/play/gameplay_controller.h"
@@ -40,9 +41,7 @@ TestPlay::TestPlay(const std::string& name, GameType gameType)
     _gameplay = &FeatureOfGame<GameplayFeature>();
     WaitForStart();
     _gameplay->SetMode(gameType, this);
-    for (const ItemType powerUp :
-         {ItemType::UndoPowerUp, ItemType::ThreeOutPowerUp, ItemType::ShufflePowerUp, ItemType::JokerPowerUp})
-        FeatureOfGame<PowerUpsFeature>().SetPowerUpUnlocked(powerUp);
+    for (const ItemType powerUp : PowerUps) FeatureOfGame<PowerUpsFeature>().SetPowerUpUnlocked(powerUp);
 }
 
 GameplayController* TestPlay::Controller() const { return _gameplay->Controller(); }

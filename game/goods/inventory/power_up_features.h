@@ -6,6 +6,10 @@
 
 namespace vantrel {
 
+/// All power-ups, in the order in which players come to know them.
+inline constexpr ItemType PowerUps[] = {ItemType::UndoPowerUp, ItemType::ThreeOutPowerUp,
+                                        ItemType::ShufflePowerUp, ItemType::JokerPowerUp};
+
 /// A power-up, which helps the player in a level. There is a stock of it, and for some of them a time in
 /// which it costs nothing.
 class BasePowerUpFeature : public BalanceItemFeature {

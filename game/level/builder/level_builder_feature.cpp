@@ -5,6 +5,7 @@
 #include "framework/controllers/controller_factory.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/inventory/inventory_service.h"
+#include "game/goods/inventory/power_up_features.h"
 #include "game/ground/states/state_ids.h"
 #include "game/level/builder/leave_popup.h"
 #include "game/level/play/ftue_records.h"
@@ -72,9 +73,7 @@ void LevelBuilderFeature::EquipPlayer() {
         explained.clear();
         for (const auto& kind : static_cast<const EnumInfo&>(TypeOf<SpecialTileType>()).names)
             explained.push_back(static_cast<int>(kind.value));
-        for (const ItemType powerUp : {ItemType::UndoPowerUp, ItemType::ShufflePowerUp,
-                                       ItemType::ThreeOutPowerUp, ItemType::JokerPowerUp})
-            GetFeature<PowerUpsFeature>()->SetPowerUpUnlocked(powerUp);
+        for (const ItemType powerUp : PowerUps) GetFeature<PowerUpsFeature>()->SetPowerUpUnlocked(powerUp);
         Items items;
         items._infiniteLives = items._infiniteUndoPowerUps = items._infiniteShufflePowerUps =
             items._infiniteThreeOutPowerUps = {{day}};

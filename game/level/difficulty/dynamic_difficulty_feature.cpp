@@ -11,6 +11,7 @@
 #include "framework/core/debugger.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/inventory/life_item_feature.h"
+#include "game/goods/inventory/power_up_features.h"
 #include "game/goods/shop/shop_feature.h"
 #include "game/ground/clock/date_time_utils.h"
 #include "game/level/play/gameplay_feature.h"
@@ -196,9 +197,7 @@ bool DynamicDifficultyFeature::CheckConditionValue(int value, DynamicDifficultyM
             return inventory->GetAmount(ItemType::Coins) >= value;
         case Type::powerups: {
             int64_t count = 0;
-            for (const ItemType kind : {ItemType::ThreeOutPowerUp, ItemType::ShufflePowerUp,
-                                        ItemType::UndoPowerUp, ItemType::JokerPowerUp})
-                count += inventory->GetAmount(kind);
+            for (const ItemType kind : PowerUps) count += inventory->GetAmount(kind);
             return count >= value;
         }
         case Type::purchase:

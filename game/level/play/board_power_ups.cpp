@@ -5,6 +5,7 @@
 #include "engine/animation/tweens.h"
 #include "engine/base/contains.h"
 #include "engine/scene/scene.h"
+#include "framework/platform/feedback.h"
 #include "game/level/match/joker_rules.h"
 #include "game/level/match/shuffle_rules.h"
 
@@ -14,6 +15,22 @@ namespace {
 
 constexpr size_t OutCount = 3;
 
+struct PowerUp {
+    ItemType kind;
+    const char* sound;
+    bool (BoardPowerUps::*isUseful)() const;
+    void (BoardPowerUps::*use)(std::function<void()> onDone);
+};
+constexpr PowerUp AllPowerUps[] = {
+    {ItemType::UndoPowerUp, "sfx_undo", &BoardPowerUps::CanUndo, &BoardPowerUps::Undo},
+    {ItemType::ThreeOutPowerUp, "sfx_three_out", &BoardPowerUps::CanTakeThreeOut,
+     &BoardPowerUps::TakeThreeOut},
+    {ItemType::ShufflePowerUp, "sfx_shuffle", &BoardPowerUps::CanShuffle, &BoardPowerUps::Shuffle},
+    {ItemType::JokerPowerUp, "sfx_joker_beam", &BoardPowerUps::CanCallJoker, &BoardPowerUps::CallJoker},
+};
+
+const PowerUp& Find(ItemType kind) { return *std::ranges::find(AllPowerUps, kind, &PowerUp::kind); }
+
 void Show(const std::vector<WhirlingTile>& tiles, float spins) {
     for (const auto& [tile, way] : tiles) {
         const Vec2 place = way.At(spins);
@@ -22,6 +39,14 @@ void Show(const std::vector<WhirlingTile>& tiles, float spins) {
 }
 
 }  // namespace
+
+bool BoardPowerUps::CanUse(ItemType powerUp) const { return (this->*Find(powerUp).isUseful)(); }
+
+void BoardPowerUps::Use(ItemType powerUp, std::function<void()> onDone) {
+    const PowerUp& used = Find(powerUp);
+    PlaySound(used.sound);
+    (this->*used.use)(std::move(onDone));
+}
 
 bool BoardPowerUps::CanUndo() const {
     if (_taken.empty()) return false;
@@ -85,7 +110,8 @@ bool BoardPowerUps::CanShuffle() const {
                                [&](const TilePtr& tile) { return IsMovable(tile) && ++movable > 1; });
 }
 
-void BoardPowerUps::Shuffle(Random& random, std::function<void()> onDone) {
+void BoardPowerUps::Shuffle(std::function<void()> onDone) {
+    Random& random = *_board.Engine().random;
     Forget();
     std::vector<TilePtr> movable = _board.Current().Tiles();
     std::erase_if(movable, [this](const TilePtr& tile) { return !IsMovable(tile); });
@@ -139,7 +165,7 @@ bool BoardPowerUps::CanCallJoker() const {
     return _rack.Rules().HasAvailableSlots() && FindPair(_rack.Rules().Tiles()) != 0;
 }
 
-void BoardPowerUps::CallJoker(std::function<void(TileItemView&)> onThere) {
+void BoardPowerUps::CallJoker(std::function<void()> onDone) {
     constexpr float seconds = 0.4f, size = 1.6f;
     Forget();
     TileData joker;
@@ -153,7 +179,10 @@ void BoardPowerUps::CallJoker(std::function<void(TileItemView&)> onThere) {
     _board.Engine()
         .tweens->Scale(view.Object(), size, seconds)
         ->SetEase(Ease::OutBack)
-        ->OnComplete([&view, onThere = std::move(onThere)] { onThere(view); });
+        ->OnComplete([this, &view, onDone = std::move(onDone)] {
+            TakeJoker(view);
+            onDone();
+        });
 }
 
 }  // namespace vantrel

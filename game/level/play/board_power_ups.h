@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "game/ground/items/items.h"
 #include "game/level/play/board_view.h"
 #include "game/level/play/match_controller.h"
 #include "game/level/play/shuffle_motion.h"
@@ -15,10 +16,18 @@ struct WhirlingTile {
     RadialMovementData way;
 };
 
-/// The power-ups that move tiles: one step back, three out of the rack, the whole board anew, and a joker.
+/// What the power-ups do: one step back, three out of the rack, the whole board anew, and a joker. A new one
+/// is a row in board_power_ups.cpp.
 class BoardPowerUps {
 public:
     BoardPowerUps(BoardView& board, MatchController& rack) : _board(board), _rack(rack) {}
+
+    /// Takes a joker that has come out of nowhere into the rack.
+    std::function<void(TileItemView&)> TakeJoker;
+
+    /// Whether this power-up would do anything just now.
+    bool CanUse(ItemType powerUp) const;
+    void Use(ItemType powerUp, std::function<void()> onDone);
 
     /// Remembers where a taken tile lay. To be told before it leaves the board.
     void Remember(const TilePtr& tile) { _taken.push_back({tile, tile->Position, tile->Layer}); }
@@ -36,12 +45,11 @@ public:
     /// Whether the board can be shuffled. Not while the tile that fills the rack is on its way: the level
     /// would be lost before it helped. The same goes for a joker.
     bool CanShuffle() const;
-    void Shuffle(Random& random, std::function<void()> onDone);
+    void Shuffle(std::function<void()> onDone);
 
     /// Whether two alike wait in the rack for a third one.
     bool CanCallJoker() const;
-    /// Brings a joker out of nowhere. Whoever has called it takes it.
-    void CallJoker(std::function<void(TileItemView&)> onThere);
+    void CallJoker(std::function<void()> onDone);
 
 private:
     struct Taken {

@@ -52,6 +52,8 @@ void GameplayController::OnViewLoaded() {
     _feature = GetFeature<GameplayFeature>();
     _feature->SetController(this);
     _powerUps.emplace(*view._boardView, *view._matchController);
+    // From then on it is like one that was taken from the board, and a move as well.
+    _powerUps->TakeJoker = [this](TileItemView& joker) { ProcessDefaultTile(joker); };
     view._matchController->InitializeView(*view._boardView);
     ListenToTiles();
     ListenToButtons();
@@ -499,11 +501,10 @@ void GameplayController::CompleteLevel() {
 void GameplayController::ContinueToPlayOnPrice() {
     for (const auto& family : _specialTiles) family->OnContinue();
     GetService<TimerService>()->StartTimer(ResumeDelay, InThisPlay([this] {
-                                               PlaySound("sfx_three_out");
-                                               _powerUps->TakeThreeOut(InThisPlay([this] {
-                                                   View()->_matchController->ContinuePlay();
-                                                   Go(PlayState::Playing);
-                                               }));
+                                               _powerUps->Use(ItemType::ThreeOutPowerUp, InThisPlay([this] {
+                                                                  View()->_matchController->ContinuePlay();
+                                                                  Go(PlayState::Playing);
+                                                              }));
                                            }));
 }
 
@@ -514,8 +515,7 @@ void GameplayController::ActivateTickingBombUndo() {
     View()->_matchController->ContinuePlay();
     if (!Go(PlayState::Playing) || !_powerUps->CanUndo()) return;
     SetPowerUpAtWork(true);
-    PlaySound("sfx_undo");
-    _powerUps->Undo(InThisPlay([this] { SetPowerUpAtWork(false); }));
+    _powerUps->Use(ItemType::UndoPowerUp, InThisPlay([this] { SetPowerUpAtWork(false); }));
 }
 
 void GameplayController::SkipCurrentBoard() {
@@ -532,19 +532,7 @@ PowerUpButtonController* GameplayController::ButtonOf(ItemType powerUp) {
 }
 
 bool GameplayController::IsAvailable(ItemType kind) const {
-    if (!_powerUps || View()->_boardView->BoardsCount() == 0) return false;
-    switch (kind) {
-        case ItemType::UndoPowerUp:
-            return _powerUps->CanUndo();
-        case ItemType::ThreeOutPowerUp:
-            return _powerUps->CanTakeThreeOut();
-        case ItemType::ShufflePowerUp:
-            return _powerUps->CanShuffle();
-        case ItemType::JokerPowerUp:
-            return _powerUps->CanCallJoker();
-        default:
-            return false;
-    }
+    return View()->_boardView->BoardsCount() > 0 && _powerUps->CanUse(kind);
 }
 
 bool GameplayController::CanUse(ItemType powerUp) const { return IsLevelStarted() && IsAvailable(powerUp); }
@@ -579,26 +567,9 @@ void GameplayController::UsePowerUp(PowerUpButtonController& button) {
     if (isBlocking) SetPowerUpAtWork(true);
     Vibrate(VibrationTarget::UsePowerup);
     View()->_usePowerUpView->Hide();
-    const auto done = InThisPlay([this, isBlocking] {
-        if (isBlocking) SetPowerUpAtWork(false);
-    });
-    if (kind == ItemType::UndoPowerUp) {
-        PlaySound("sfx_undo");
-        _powerUps->Undo(done);
-    } else if (kind == ItemType::ThreeOutPowerUp) {
-        PlaySound("sfx_three_out");
-        _powerUps->TakeThreeOut(done);
-    } else if (kind == ItemType::JokerPowerUp) {
-        PlaySound("sfx_joker_beam");
-        // From now on it is like one that was taken from the board, and a move as well.
-        _powerUps->CallJoker([this, done](TileItemView& joker) {
-            ProcessDefaultTile(joker);
-            done();
-        });
-    } else {
-        PlaySound("sfx_shuffle");
-        _powerUps->Shuffle(*View()->Engine().random, done);
-    }
+    _powerUps->Use(kind, InThisPlay([this, isBlocking] {
+                       if (isBlocking) SetPowerUpAtWork(false);
+                   }));
     button.Withdraw();
 }
 
@@ -609,19 +580,17 @@ void GameplayController::TryProcessPowerUpsFTUE() {
     if (!IsLevelStarted() || isOver || rack.SetsCount() > 0 || !_feature->Played().HasPowerUps ||
         GetService<PopupService>()->IsActiveAnyPopup())
         return;
-    for (const ItemType kind : {ItemType::UndoPowerUp, ItemType::ThreeOutPowerUp, ItemType::ShufflePowerUp,
-                                ItemType::JokerPowerUp}) {
-        for (auto* button : _powerUpButtons) {
-            if (button->Kind() != kind || !button->CanBeUnlocked() || !IsAvailable(kind)) continue;
-            return GetFeature<PowerUpsFeature>()->ShowUnlockPowerUpPopup(
-                kind, WhileAlive([this, button] {
-                    button->GiveFreePowerup();
-                    // A match that was on its way may have left nothing to take back.
-                    const auto* data = GetFeature<PowerUpsFeature>()->GetDataForPowerUp(button->Kind());
-                    if (data && IsAvailable(button->Kind()))
-                        View()->_usePowerUpView->Show(button->View()->Object(), Localized(data->TooltipText));
-                }));
-        }
+    for (const ItemType kind : PowerUps) {
+        auto* button = ButtonOf(kind);
+        if (!button || !button->CanBeUnlocked() || !IsAvailable(kind)) continue;
+        return GetFeature<PowerUpsFeature>()->ShowUnlockPowerUpPopup(
+            kind, WhileAlive([this, kind, button] {
+                button->GiveFreePowerup();
+                // A match that was on its way may have left nothing to take back.
+                const auto* data = GetFeature<PowerUpsFeature>()->GetDataForPowerUp(kind);
+                if (data && IsAvailable(kind))
+                    View()->_usePowerUpView->Show(button->View()->Object(), Localized(data->TooltipText));
+            }));
     }
 }
 

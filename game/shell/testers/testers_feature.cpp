@@ -4,6 +4,7 @@
 #include "framework/client/client.h"
 #include "framework/controllers/controller_factory.h"
 #include "game/goods/inventory/life_item_feature.h"
+#include "game/goods/inventory/power_up_features.h"
 #include "game/level/play/ftue_records.h"
 #include "game/level/progress/level_feature.h"
 #include "game/lobby/settings/settings_feature.h"
@@ -25,8 +26,7 @@ void TestersFeature::SkipTutorial() {
     FTUEData& seen = user->Part<FTUERecord>().ftueData;
     seen.sceneUpdated = seen.metaQuest = seen.dailyChallenge = seen.zenBoostActivated = true;
     _preferences.SetInt("garden_tutorial_pt1", 1);
-    seen.unlockedPowerUps = {ItemType::UndoPowerUp, ItemType::ShufflePowerUp, ItemType::ThreeOutPowerUp,
-                             ItemType::JokerPowerUp};
+    seen.unlockedPowerUps.assign(std::begin(PowerUps), std::end(PowerUps));
     seen.unlockMechanicsPopup.clear();
     for (const EnumInfo::Name& kind : static_cast<const EnumInfo&>(TypeOf<SpecialTileType>()).names)
         seen.unlockMechanicsPopup.push_back(static_cast<int>(kind.value));
