@@ -45,7 +45,7 @@ WinStreakFeature::WinStreakFeature()
                          .StreakParameter = "is_win_streak",
                          .avatar = AvatarRuleKind::WinStreakRule,
                          .loss = {"pagoda", "Your pagoda of {0} wins in a row would go dark."},
-                         .lossOfOneWin = "Your pagoda with its first win would go dark.",
+                         .lossOfOneWin = "Your pagoda would go dark after its first win.",
                          .type = FeatureType::WinStreakFeature}) {}
 
 DragonStreakFeature::DragonStreakFeature()

@@ -51,7 +51,7 @@ int ZenBoostFeature::GetProgress() const {
 
 std::optional<LossWarning> ZenBoostFeature::WarnOfLoss() const {
     if (!HasZenBoostProgress()) return std::nullopt;
-    return LossWarning{"boost_flower", Localized("The next level would begin without your lucky petals.")};
+    return LossWarning{"boost_flower", Localized("Your next level would start without lucky petals.")};
 }
 
 /// The progress is saved by whoever has won the level, together with the next one.

@@ -30,7 +30,7 @@ void ContinueOfferController::OnViewLoaded() {
     if (IsLostInZenZone(*GetFeature<GameplayFeature>())) return OfferNewBeginning();
     auto* feature = GetFeature<GameOverFeature>();
     const bool isBomb = GetFeature<GameplayFeature>()->BombExploded();
-    View()->_playOnText->Translate(isBomb ? "Put it out" : "Go on");
+    View()->_playOnText->Translate(isBomb ? "Put it out" : "Play on");
     FollowPrice();
     Listen(View()->_playOnButton, [this, feature, isBomb] {
         _priceUpdates.End();  // what is paid now can be read until the popup has gone

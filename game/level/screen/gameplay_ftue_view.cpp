@@ -62,7 +62,7 @@ void GameplayFTUEView::PlayFinalAnimation() {
     Tweens& tweens = *Engine().tweens;
     _canvasGroup->SetBlocksTouches(false);
     tweens.Fade(*_canvasGroup, 0, TutorialFadeTime);
-    _text->Translate("Now it's your turn!");
+    _text->Translate("Now it’s your turn!");
     tweens.Scale(*_character, 0, 0.5f)->SetEase(Ease::InBack)->SetDelay(FinishDelay)->OnComplete([this] {
         Object().SetActive(false);
     });

@@ -19,7 +19,7 @@ namespace vantrel {
 
 namespace {
 
-constexpr const char* QuestHint = "Some levels have tiles with water. Take them before they dry, and win.";
+constexpr const char* QuestHint = "Some levels have water tiles. Take them before they dry out.";
 
 }  // namespace
 

@@ -32,7 +32,7 @@ void InviteFriendsPopupController::OnViewLoaded() {
     constexpr float GrantRewardsDelay = 0.5f;
     if (friends->PendingInvitesCount() == 0) return;
     EnableButtons(false);
-    view._text->Translate("Somebody new has found the way into your garden, and brings you a present!");
+    view._text->Translate("Somebody new has found the way into your garden, and brings you a gift!");
     GetService<TimerService>()->StartTimer(GrantRewardsDelay, WhileAlive([this] { GrantNext(); }));
 }
 

@@ -125,9 +125,9 @@ void MainLeaderboardController::ShowMessage() {
     view._playButton->Object().SetActive(canJoin);
     view._startInTimer->Object().Parent()->SetActive(isPlanned);
     if (isOutOfReach)
-        view._message->Translate("The garden cannot be reached. Please check your connection.");
+        view._message->Translate("The garden can’t be reached. Please check your connection.");
     else if (canJoin)
-        view._message->Translate("Win a level to join this week's contest.");
+        view._message->Translate("Win a level to join this week’s contest.");
     else if (isPlanned)
         view._message->Translate("The next contest starts in");
     else

@@ -87,7 +87,7 @@ void ContactUsFeature::Submit(const ContactModel& model, Done onComplete) {
             const bool hasArrived = response.Success() && response.Data.success;
             Report(onComplete, hasArrived ? Result() : Result::Failure("the support has not got the letter"));
             if (hasArrived)
-                ShowMessagePopup("Thank you!", "Your message is on its way.");
+                ShowMessagePopup("Thank you!", "Your message is kept.");
             else
                 ShowMessagePopup("Not sent", "Your message has not reached us. Please try again later.");
         },

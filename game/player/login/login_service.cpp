@@ -163,7 +163,7 @@ void LoginService::FriendsNetworkRefused(const Result& refusal) {
         if (_preferences.Has(FacebookLoginProvider::FacebookUserId)) return;
         if (auto* alerts = Services()->Find<SystemAlertsService>())
             alerts->ShowAlertMessage({"Connect with friends",
-                                      "The friends network doesn't answer. Please try again later.", "Got it",
+                                      "The friends network doesn’t answer. Please try again later.", "Got it",
                                       ""});
     }
     // Or every start would ask again.
@@ -200,10 +200,10 @@ std::string LoginService::LogRefusal(const Result& response) const {
     const auto speed = [connection] {
         return "connection speed: " + std::string(connection ? EnumName(connection->Speed()) : "unknown");
     };
-    Debugger::LogError("Failed to log in: ",
-                       response.ToString() + " uri " + WithoutSecrets(Address(Config()._signInUrl)) +
-                           " hasInternet: " + isConnected + " " + speed() + " " +
-                           ToLogText(GenerateLoginRequest()));
+    Debugger::LogError("Failed to log in: ", response.ToString() + " uri " +
+                                                 WithoutSecrets(Address(Config()._signInUrl)) +
+                                                 " hasInternet: " + isConnected + " " + speed() + " " +
+                                                 ToLogText(GenerateLoginRequest()));
     if (!connection) return isConnected;
     connection->CheckConnection([speed](const Result& check) {
         if (check.Failed())

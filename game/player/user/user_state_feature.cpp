@@ -95,7 +95,7 @@ bool UserStateFeature::PutIntoPreferences(SaveUsrStateReason reason) {
 void UserStateFeature::TellOfFailure() const {
     if (auto* alerts = Services()->Find<SystemAlertsService>())
         alerts->ShowAlertMessage(
-            {"Your progress isn't saved", "The disk may be full. Please make some room.", "Continue", ""});
+            {"Your progress isn’t saved", "The disk may be full. Please make some room.", "Continue", ""});
 }
 
 void UserStateFeature::SaveUserData(SaveUsrStateReason reason) {

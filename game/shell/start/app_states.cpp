@@ -235,7 +235,7 @@ void LoginState::OnLoginComplete(const Result& result) {
     if (!user->UserStateData()) return OfferNewBeginning();
     GetFeature<PreLoaderFeature>()->ShowNoInternetMessage();
     GetService<SystemAlertsService>()->ShowSmartAlertMessage(
-        {"Something went wrong", "The garden does not answer as it should. Please try again in a moment.",
+        {"Something went wrong", "The garden doesn’t answer as it should. Please try again in a moment.",
          "Try again", ""},
         [this](const Result&) { Fsm().Restart("the sign-in has failed"); });
 }
@@ -250,7 +250,7 @@ void LoginState::OfferNewBeginning() {
         });
     };
     GetService<SystemAlertsService>()->ShowAlertMessage(
-        {"A new beginning", "Your saved game can't be read. It is put aside, and a new one begins.",
+        {"A new beginning", "Your saved game can’t be read. It is put aside, and a new one begins.",
          "Continue", ""},
         begin);
 }
