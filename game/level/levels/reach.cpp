@@ -108,21 +108,9 @@ void BestPlay::FindAbove(Place& place) {
 }
 
 void BestPlay::FindTied(Place& place) {
-    std::vector<TilePtr> group{place.tile};
-    for (size_t i = 0; i < group.size(); ++i) {
-        for (const TilePtr& next : _board.FindConnected(*group[i])) {
-            if (!Contains(group, next)) group.push_back(next);
-        }
-    }
-    // All tiles of a pile hang on its ropes, and only the uppermost one can lie open.
-    const auto isInsidePile = [&group](const TilePtr& tile) {
-        return std::ranges::any_of(group, [&tile](const TilePtr& other) {
-            return tile->Stacked && other->Position == tile->Position && other->StackLayer > tile->StackLayer;
-        });
-    };
+    const std::vector<const GameplayTileData*> tied = _board.FindTied(*place.tile);
     for (size_t i = 0; i < _board.Tiles().size(); ++i) {
-        const TilePtr& tile = _places[i].tile;
-        if (Contains(group, tile) && !isInsidePile(tile)) place.tied.push_back(&_places[i]);
+        if (Contains(tied, _places[i].tile.get())) place.tied.push_back(&_places[i]);
     }
 }
 

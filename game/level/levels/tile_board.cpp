@@ -153,7 +153,8 @@ Move TileBoard::MoveWith(const GameplayTileData& tile) const {
     const bool isHere =
         std::ranges::any_of(_tiles, [&](const TilePtr& other) { return other.get() == &tile; });
     if (isHere) move.beside = FindBeside(tile);
-    const std::vector<const GameplayTileData*> pulled = FindPulled(tile);
+    const std::vector<const GameplayTileData*> pulled = FollowRopes(
+        tile, [](const GameplayTileData& other) { return !other.HasLockedEffect(); });  // nobody pulls those
     for (const TilePtr& other : _tiles) {
         if (other->IsOpen() && !Contains(pulled, other.get())) move.open.push_back(other);
     }
@@ -177,14 +178,28 @@ const GameplayTileData& TileBoard::RoomOf(const GameplayTileData& tile) const {
     return escalator == _tiles.end() ? tile : **escalator;
 }
 
-std::vector<const GameplayTileData*> TileBoard::FindPulled(const GameplayTileData& tile) const {
-    std::vector<const GameplayTileData*> pulled{&tile};
-    for (size_t i = 0; i < pulled.size(); ++i) {
-        for (const TilePtr& next : FindConnected(*pulled[i])) {
-            if (!next->HasLockedEffect() && !Contains(pulled, next.get())) pulled.push_back(next.get());
+std::vector<const GameplayTileData*> TileBoard::FollowRopes(const GameplayTileData& tile,
+                                                            bool (*isPassed)(const GameplayTileData&)) const {
+    std::vector<const GameplayTileData*> found{&tile};
+    for (size_t i = 0; i < found.size(); ++i) {
+        for (const TilePtr& next : FindConnected(*found[i])) {
+            if (isPassed(*next) && !Contains(found, next.get())) found.push_back(next.get());
         }
     }
-    return pulled;
+    return found;
+}
+
+std::vector<const GameplayTileData*> TileBoard::FindTied(const GameplayTileData& tile) const {
+    std::vector<const GameplayTileData*> tied =
+        FollowRopes(tile, [](const GameplayTileData&) { return true; });
+    // All tiles of a pile hang on its ropes, and only the uppermost one can lie open.
+    std::erase_if(tied, [this](const GameplayTileData* lower) {
+        return std::ranges::any_of(_tiles, [lower](const TilePtr& other) {
+            return lower->Stacked && other->Stacked && other->Position == lower->Position &&
+                   other->StackLayer > lower->StackLayer;
+        });
+    });
+    return tied;
 }
 
 void TileBoard::LeaveCarrier(GameplayTileData& tile) {

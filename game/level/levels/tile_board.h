@@ -58,6 +58,9 @@ public:
     std::vector<TilePtr> FindBeside(const GameplayTileData& tile) const;
     /// The tiles that hang on a rope with this one.
     std::vector<TilePtr> FindConnected(const GameplayTileData& tile) const;
+    /// This tile and all that hang together with it, also over others between: they have to lie open before
+    /// one of them can be taken. Of a pile, only the uppermost one counts.
+    std::vector<const GameplayTileData*> FindTied(const GameplayTileData& tile) const;
 
     static bool TileOverlaps(const TileData& a, const TileData& b);
     /// Whether two tiles share a piece of an edge; corners do not count.
@@ -74,8 +77,9 @@ private:
     void LeaveCarrier(GameplayTileData& tile);
     /// The tile itself, or the escalator that it is in.
     const GameplayTileData& RoomOf(const GameplayTileData& tile) const;
-    /// The tiles that would follow this one into the rack. Nobody pulls what ice or a chain holds.
-    std::vector<const GameplayTileData*> FindPulled(const GameplayTileData& tile) const;
+    /// Follows the ropes from a tile, which comes first, to all others that this condition lets pass.
+    std::vector<const GameplayTileData*> FollowRopes(const GameplayTileData& tile,
+                                                     bool (*isPassed)(const GameplayTileData&)) const;
     /// Whether one of the first `count` tiles lies on this one.
     bool IsCovered(const GameplayTileData& tile, size_t count) const;
 

@@ -25,14 +25,6 @@ std::vector<TilePtr> FindTiles(const TileBoard& board, Condition condition) {
     return found;
 }
 
-/// All tiles of a pile hang on its ropes, and only the uppermost one can lie open.
-bool IsInsidePile(const TileBoard& board, const GameplayTileData& tile) {
-    return std::ranges::any_of(board.Tiles(), [&](const TilePtr& other) {
-        return tile.Stacked && other->Stacked && other->Position == tile.Position &&
-               other->StackLayer > tile.StackLayer;
-    });
-}
-
 void BlowUpBamboo(GameplayTileData& tile, int level) {
     tile.BambooLockLevel = level;
     if (level <= 0) RemoveLockedEffect(tile, SpecialTileEffect::Chain);
@@ -154,14 +146,9 @@ void DecreaseCurtain(GameplayTileData& curtain, TileType matched) {
 }
 
 bool IsAllConnectedExposed(const TileBoard& board, const TilePtr& tile) {
-    std::vector<TilePtr> group{tile};
-    for (size_t i = 0; i < group.size(); ++i) {
-        if (group[i]->State != TileItemState::Exposed && !IsInsidePile(board, *group[i])) return false;
-        for (const TilePtr& next : board.FindConnected(*group[i])) {
-            if (!Contains(group, next)) group.push_back(next);
-        }
-    }
-    return true;
+    return std::ranges::all_of(board.FindTied(*tile), [](const GameplayTileData* other) {
+        return other->State == TileItemState::Exposed;
+    });
 }
 
 bool IsTiedBack(const TileBoard& board, const TilePtr& tile) {
