@@ -5,6 +5,9 @@
 
 namespace vantrel {
 
+/// Lives have words of their own; also where none is lost.
+enum class AtStake { Thing, Life, NoLife };
+
 /// What a player reads before something is lost.
 struct LossWarning {
     std::string sprite;
@@ -14,6 +17,7 @@ struct LossWarning {
     int count = 1;
     /// Whether it is a reason to ask the player; otherwise it is only named once there is another one.
     bool isWorthAsking = true;
+    AtStake what = AtStake::Thing;
 };
 
 /// Progress that ends when a level of the main road is given up or left, such as a row of wins. A feature

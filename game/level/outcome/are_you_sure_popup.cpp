@@ -14,12 +14,12 @@ namespace {
 std::string TextOf(const std::vector<LossWarning>& question) {
     const LossWarning& first = question.front();
     if (!first.text.empty()) return first.text;
-    if (first.sprite == EndlessLives) {
+    if (first.what == AtStake::NoLife) {
         return Localized(question.size() == 1 ? "This level costs no life."
                                               : "This level costs no life, but the rest would be lost.");
     }
     if (question.size() > 1 || first.count > 1) return Localized("All of this would be lost.");
-    return Localized(first.sprite == "icon_heart" ? "This costs a life." : "This would be lost.");
+    return Localized(first.what == AtStake::Life ? "This costs a life." : "This would be lost.");
 }
 
 }  // namespace

@@ -10,9 +10,6 @@
 
 namespace vantrel {
 
-/// The picture of lives that cost nothing. It stands where the heart would.
-constexpr char EndlessLives[] = "icon_infinity";
-
 /// The questions to the player, one after the other: first about all that was found in the level, and then
 /// about each progress that would end.
 std::vector<std::vector<LossWarning>> QuestionsOf(const std::vector<LossWarning>& losses);

@@ -35,7 +35,7 @@ std::vector<LossWarning> GiveUpFeature::WhatIsLost(bool isLifeLost) const {
     const auto add = [&found](const char* sprite, int count) {
         if (count > 0) found.push_back({sprite, {}, count});
     };
-    add("icon_heart", isLifeLost);
+    if (isLifeLost) found.push_back({.sprite = "icon_heart", .what = AtStake::Life});
     if (!rules.HasEvents) return found;
     add("water_drop", gameplay->CollectedWaterTiles);
     for (const IProgressAtStake* feature : Features()->All<IProgressAtStake>()) {
@@ -53,7 +53,7 @@ std::vector<LossWarning> GiveUpFeature::WhatLeavingCosts() const {
     const auto* gameplay = GetFeature<GameplayFeature>();
     std::vector<LossWarning> losses = WhatIsLost(gameplay->HasTakenLife());
     if (gameplay->Played().Leaving == LeavingCost::Life && !gameplay->HasTakenLife())
-        losses.insert(losses.begin(), {.sprite = EndlessLives});
+        losses.insert(losses.begin(), {.sprite = "icon_infinity", .what = AtStake::NoLife});
     return losses;
 }
 
