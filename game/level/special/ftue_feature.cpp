@@ -15,17 +15,10 @@
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/play/tile_item_view.h"
 #include "game/level/special/special_rules.h"
-#include "game/level/special/tile_families.h"
 #include "game/level/special/tile_pictures.h"
 #include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
-
-void FTUEFeature::Initialize() {
-    GetFeature<GameplayFeature>()->MakeSpecialTiles = [this](const PlayedBoard& field) {
-        return MakeTileFamilies(field, *this);
-    };
-}
 
 void FTUEFeature::FetchData(Done onComplete) {
     GetService<AssetBundlesService>()->LoadRecord<FTUEConfig>(

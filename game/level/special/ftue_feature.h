@@ -5,7 +5,7 @@
 #include "framework/core/result.h"
 #include "framework/popups/popup_controller.h"
 #include "game/ground/debug/tester_commands.h"
-#include "game/level/play/special_tiles.h"
+#include "game/level/levels/level_data.h"
 #include "game/level/special/ftue_config.h"
 
 namespace vantrel {
@@ -32,9 +32,6 @@ public:
     void IntroduceNewKind(const TileBoard& board);
 
     std::vector<TesterCommand> Commands() override;
-
-protected:
-    void Initialize() override;
 
 private:
     FTUEData& Data() const;

@@ -10,6 +10,7 @@
 #include "game/level/special/gift_tiles_feature.h"
 #include "game/level/special/rope_view.h"
 #include "game/level/special/stone_tile_view.h"
+#include "game/level/special/tile_families.h"
 #include "game/level/special/yin_yang_collect_view.h"
 
 namespace vantrel {
@@ -17,6 +18,7 @@ namespace vantrel {
 void OpenSpecialTiles(Parts& parts) {
     parts.AddFeature<FTUEFeature>(17);
     parts.AddFeature<GiftTilesFeature>(17);
+    parts.AddFeature<TileFamiliesFeature>();
     parts.AddComponents<UnlockNewMechanicsView, CurtainsTileView, ConveyorTileView, RopeView, StoneTileView,
                         YinYangCollectView, GiftProgressView, GiftTileView, GiftTileClaimPopupView,
                         GiftTileRefillPopupView>();

@@ -1,5 +1,6 @@
 #include "game/level/special/tile_families.h"
 
+#include "game/level/play/gameplay_feature.h"
 #include "game/level/special/barrier_and_bomb_controller.h"
 #include "game/level/special/carrier_controller.h"
 #include "game/level/special/chain_controller.h"
@@ -51,7 +52,14 @@ private:
 
 }  // namespace
 
-SpecialTilesList MakeTileFamilies(const PlayedBoard& field, FTUEFeature& guide) {
+void TileFamiliesFeature::Initialize() {
+    GetFeature<GameplayFeature>()->MakeSpecialTiles = [this](const PlayedBoard& field) {
+        return MakeTileFamilies(field);
+    };
+}
+
+SpecialTilesList TileFamiliesFeature::MakeTileFamilies(const PlayedBoard& field) const {
+    FTUEFeature& guide = *GetFeature<FTUEFeature>();
     SpecialTilesList families;
     families.push_back(std::make_unique<FlippedController>(field));
     auto clovers = std::make_unique<CloverController>(field);

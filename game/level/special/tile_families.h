@@ -1,13 +1,18 @@
 #pragma once
 
+#include "framework/core/feature_resolver.h"
 #include "game/level/play/special_tiles.h"
 
 namespace vantrel {
 
-class FTUEFeature;
+/// Brings all families of special tiles into each play of a level.
+class TileFamiliesFeature : public BaseFeature {
+protected:
+    void Initialize() override;
 
-/// Makes all families of special tiles for one play of a level. They hear of each move in this order, and the
-/// first one that a touch means something to gets it.
-SpecialTilesList MakeTileFamilies(const PlayedBoard& field, FTUEFeature& guide);
+private:
+    /// They hear of each move in this order, and the first one that a touch means something to gets it.
+    SpecialTilesList MakeTileFamilies(const PlayedBoard& field) const;
+};
 
 }  // namespace vantrel
