@@ -267,6 +267,11 @@ void LiveEventFeature::ShowInfoPopup(std::function<void()> onClose, std::functio
     Show(std::move(popup), PopupDisplayMode::OnTopShowPrevious, TouchBeside::Closes);
 }
 
+void LiveEventFeature::ShowInfoOnce(const std::string& key, std::function<void()> next) {
+    if (Remembered(key) != 0) return next();
+    ShowInfoPopup(std::move(next), [this, key] { Remember(key, 1); });
+}
+
 std::function<void()> LiveEventFeature::WithinCycle(std::function<void()> next) const {
     return [this, next = std::move(next), cycle = Record().end] {
         if (next && IsActive() && Record().end == cycle) next();

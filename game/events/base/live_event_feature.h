@@ -80,6 +80,8 @@ public:
     LobbyTurn Turn() const override { return LobbyTurn::Events; }
     virtual void ShowEventPopup(PopupDisplayMode mode = PopupDisplayMode::Regular) = 0;
     void ShowInfoPopup(std::function<void()> onClose = {}, std::function<void()> onSeen = {});
+    /// Explains the event to whoever has not seen that yet, as this mark in the preferences says.
+    void ShowInfoOnce(const std::string& key, std::function<void()> next);
     void ShowInterstitial() {
         if (_identity.interstitial) GetFeature<AdsFeature>()->ShowInterstitial(*_identity.interstitial);
     }

@@ -40,11 +40,8 @@ void PuzzlePopupController::OnViewLoaded() {
 
 void PuzzlePopupController::OnInTransitionComplete() {
     const auto begin = WhileAlive([this] { DisplayShowUpAnim(); });
-    const char* key = "puzzle_info_shown";
-    const bool isKnown = _puzzleEventFeature->Remembered(key) != 0;
-    if (isKnown || _puzzleEventFeature->IsCurrentPuzzleCompleted()) return begin();
-    _puzzleEventFeature->ShowInfoPopup(begin,
-                                       [event = _puzzleEventFeature, key] { event->Remember(key, 1); });
+    if (_puzzleEventFeature->IsCurrentPuzzleCompleted()) return begin();
+    _puzzleEventFeature->ShowInfoOnce("puzzle_info_shown", begin);
 }
 
 void PuzzlePopupController::TellWhatIsInChest() {
@@ -91,8 +88,8 @@ void PuzzlePopupController::ShowTrack() {
     }
 }
 
-/// New pieces come one after the other, faster the more there are. The last one may complete the puzzle. While
-/// there is still something to find, a bubble tells for what, once nothing appears behind it any more.
+/// New pieces come one after the other, faster the more there are. The last one may complete the puzzle.
+/// While there is still something to find, a bubble tells for what, once nothing appears behind it any more.
 void PuzzlePopupController::DisplayShowUpAnim() {
     constexpr float appearDuration = 0.5f;
     constexpr size_t most = 16;

@@ -146,9 +146,7 @@ void WinStreakEventPopupController::Welcome() {
 
 /// Explains the tower, also to somebody whose first visit was cut short.
 void WinStreakEventPopupController::Explain() {
-    if (_feature.Remembered(BaseStreakFeature::WS_INFO_SHOWN) != 0) return Proceed();
-    _feature.ShowInfoPopup(WhileAlive([this] { Proceed(); }),
-                           [&event = _feature] { event.Remember(BaseStreakFeature::WS_INFO_SHOWN, 1); });
+    _feature.ShowInfoOnce(BaseStreakFeature::WS_INFO_SHOWN, WhileAlive([this] { Proceed(); }));
 }
 
 void WinStreakEventPopupController::Proceed() {
