@@ -365,6 +365,7 @@ void ContentCheck::CheckServer() {
         CheckWords(features);
         CheckPrices(features, _complain);
         CheckProducts(features, _complain);
+        CheckFilms(features, _complain);
     });
     Check(_content / "server/letters.json", ReadAndWrite<WrittenLetters>, [this](const Value& letters) {
         CheckSense(letters);

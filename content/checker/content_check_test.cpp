@@ -72,6 +72,10 @@ TEST(ContentCheckTest, SlipsAreToldWithTheirPlace) {
         {"server/features.json",
          "{\"shopProducts\": [{\"id\": \"hour\", \"price\": 3,\n\"priceType\": \"coin\"}]}",
          ":2: a product needs the \"priceType\""},
+        {"server/features.json",
+         "{\"interstitialAds\": {\"data\": {\"placements\": {\"preGames\": {\"specificLevels\": "
+         "[\n{\"from\": 16}]}}}}}",
+         ":2: these levels end before they begin"},
         {"config/FeatureConfigs/LunarSaleConfig.json",
          "{\"ExactTimes\": [\n{\"StartDay\": 20, \"StartMonth\": 12, \"EndDay\": 5, \"EndMonth\": 1}]}",
          ":2: it ends before it begins"},

@@ -84,6 +84,18 @@ void CheckShop(const Value& features, Runtime& runtime, const Complain& complain
     }
 }
 
+void CheckFilms(const Value& features, const Complain& complain) {
+    const Value* films = features.Find("interstitialAds");
+    const Value* data = films ? films->Find("data") : nullptr;
+    for (const auto& [place, rules] : Entries(data ? data->Find("placements") : nullptr)) {
+        for (const Value& levels : ListIn(rules, "specificLevels")) {
+            const int64_t end = NumberIn(levels, "to");
+            if (end != -1 && end < NumberIn(levels, "from"))
+                complain(levels, "to", "these levels end before they begin; to -1 there is no end");
+        }
+    }
+}
+
 /// It is written in English, with its words in each other language below that one's name.
 static void CheckWordsOf(const Value& letter, const Languages& languages, const Complain& complain) {
     for (const auto& [language, texts] : languages) {
