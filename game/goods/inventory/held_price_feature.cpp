@@ -15,7 +15,7 @@ constexpr char HeldPrice[] = "held_price";
 
 void HeldPriceFeature::Initialize() {
     Keep(PayLeftoverRewards(*GetFeature<UserStateFeature>(), *GetService<MonoService>(),
-                            [this] { GiveBack(); }));
+                            [this] { ReturnPrice(); }));
 }
 
 void HeldPriceFeature::Pay(const Items& price, std::function<void()> onUsedUp) {
@@ -44,6 +44,10 @@ void HeldPriceFeature::UseUp() {
 void HeldPriceFeature::GiveBack() {
     _isHeld = false;
     _onUsedUp = {};
+    ReturnPrice();
+}
+
+void HeldPriceFeature::ReturnPrice() {
     if (const auto price = GetFeature<UserStateFeature>()->TakePendingGrant(HeldPrice))
         GetService<InventoryService>()->Deposit(*price);
 }

@@ -25,6 +25,8 @@ protected:
     void Initialize() override;
 
 private:
+    void ReturnPrice();
+
     bool _isHeld = false;
     std::function<void()> _onUsedUp;
 };
