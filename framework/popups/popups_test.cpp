@@ -480,6 +480,25 @@ TEST_F(PopupsTest, TheScreenStaysDarkUntilTheLastHasGone) {
     }
 }
 
+TEST_F(PopupsTest, ATalkThatEndsWithoutAnswerLeavesNoShade) {
+    for (const bool isAlone : {true, false}) {
+        const auto offer = isAlone ? nullptr : Show("offer");
+        Wait();
+        const auto question = Show("question", PopupDisplayMode::OnTopShowPrevious);
+        question->IsTalkGoingOn = true;
+        bool isOver = false;
+        question->Closed = [&] { isOver = true; };
+        Wait();
+        popups->Close(question->Id());
+        Wait();
+        EXPECT_TRUE(isOver);
+        const auto shades = std::ranges::count_if(game.scene.Roots(), [](const auto& root) {
+            return root->IsActive() && root->template Get<UiBlockerView>();
+        });
+        EXPECT_EQ(shades, isAlone ? 0 : 1);
+    }
+}
+
 TEST_F(PopupsTest, IsSeenOnceItStandsThere) {
     int seen = 0;
     const auto ask = [&](const std::string& name) {
