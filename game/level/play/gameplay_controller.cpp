@@ -500,12 +500,12 @@ void GameplayController::CompleteLevel() {
 
 void GameplayController::ContinueToPlayOnPrice() {
     for (const auto& family : _specialTiles) family->OnContinue();
-    GetService<TimerService>()->StartTimer(ResumeDelay, InThisPlay([this] {
-                                               _powerUps->Use(ItemType::ThreeOutPowerUp, InThisPlay([this] {
-                                                                  View()->_matchController->ContinuePlay();
-                                                                  Go(PlayState::Playing);
-                                                              }));
-                                           }));
+    const auto goOn = InThisPlay([this] {
+        View()->_matchController->ContinuePlay();
+        Go(PlayState::Playing);
+    });
+    GetService<TimerService>()->StartTimer(
+        ResumeDelay, InThisPlay([this, goOn] { _powerUps->Use(ItemType::ThreeOutPowerUp, goOn); }));
 }
 
 void GameplayController::ActivateTickingBombUndo() {
