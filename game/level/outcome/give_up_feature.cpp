@@ -19,10 +19,11 @@ void GiveUpFeature::Initialize() {
     Listen(GetFeature<GameplayFeature>()->OnLeaveClick, [this] { ShowLeavePopup(); });
 }
 
-bool GiveUpFeature::RestartCostsALife() const {
+LifeForTry GiveUpFeature::LifeForRestart() const {
     const auto* gameplay = GetFeature<GameplayFeature>();
-    return gameplay->HasTakenLife() ||
-           (gameplay->Played().CostsALife && !GetFeature<LifeItemFeature>()->IsInfiniteLives());
+    const bool isNextFree =
+        !gameplay->Played().CostsALife || GetFeature<LifeItemFeature>()->IsInfiniteLives();
+    return isNextFree && !gameplay->HasTakenLife() ? LifeForTry::None : LifeForTry::AsUsual;
 }
 
 std::vector<LossWarning> GiveUpFeature::WhatIsLost(bool isLifeLost) const {
@@ -84,8 +85,10 @@ void GiveUpFeature::ShowLeavePopup() {
 void GiveUpFeature::ShowRestartPopup() {
     const auto* gameplay = GetFeature<GameplayFeature>();
     if (gameplay->Play().IsOver()) return;
-    if (gameplay->CurrentGameType() == GameType::ZenZone && !RestartCostsALife()) return GiveUp({});
-    Ask("RestartGameplayPopup", WhatIsLost(RestartCostsALife()), UnlessOver([this] { GiveUp({}); }), {});
+    const LifeForTry life = LifeForRestart();
+    const bool isFree = life == LifeForTry::None;
+    if (gameplay->CurrentGameType() == GameType::ZenZone && isFree) return GiveUp(life, {});
+    Ask("RestartGameplayPopup", WhatIsLost(!isFree), UnlessOver([this, life] { GiveUp(life, {}); }), {});
 }
 
 void GiveUpFeature::AskToInterrupt(std::function<void()> interrupt) {
@@ -109,9 +112,10 @@ std::function<void()> GiveUpFeature::UnlessOver(std::function<void()> onConfirm)
 }
 
 void GiveUpFeature::AskToGiveUp(std::function<void()> onStay) {
-    const auto giveUp = [this, onStay] { GiveUp(onStay); };
+    const LifeForTry life = LifeForRestart();
+    const auto giveUp = [this, life, onStay] { GiveUp(life, onStay); };
     // Without a life there is nothing to warn of: first the player needs one.
-    const std::vector<LossWarning> losses = WhatIsLost(RestartCostsALife());
+    const std::vector<LossWarning> losses = WhatIsLost(life != LifeForTry::None);
     const bool isAsked = std::ranges::any_of(losses, &LossWarning::isWorthAsking);
     if (!GetFeature<LifeItemFeature>()->IsEnoughToPlay() || !isAsked) return giveUp();
     Ask("GiveUpPopup", losses, giveUp, onStay);
@@ -130,23 +134,23 @@ void GiveUpFeature::OnZenZoneRestartWatchAdClick(std::function<void()> onRestart
     GetFeature<AdsFeature>()->ShowAd("Zen Zone Restart", [=, this](const Result& result) {
         if (result.Failed() || !gameplay->Play().IsStopped(number)) return;
         onRestart();
-        Restart(true);
+        Restart(LifeForTry::Kept);
     });
 }
 
-void GiveUpFeature::GiveUp(std::function<void()> onStay) {
+void GiveUpFeature::GiveUp(LifeForTry life, std::function<void()> onStay) {
     const auto* lives = GetFeature<LifeItemFeature>();
-    if (lives->IsEnoughToPlay()) return Restart();
-    GetFeature<OutOfLivesFeature>()->ShowOutOfLivesPopup([this, lives, onStay] {
-        if (lives->IsEnoughToPlay()) return Restart();
+    if (life == LifeForTry::None || lives->IsEnoughToPlay()) return Restart(life);
+    GetFeature<OutOfLivesFeature>()->ShowOutOfLivesPopup([=, this] {
+        if (lives->IsEnoughToPlay()) return Restart(life);
         if (onStay) onStay();
     });
 }
 
-void GiveUpFeature::Restart(bool isLifeKept) {
+void GiveUpFeature::Restart(LifeForTry life) {
     auto* gameplay = GetFeature<GameplayFeature>();
     Tell(BIAnalyticsEvent::restart_level, {{"level", gameplay->CurrentLevel()}});
-    gameplay->PlayCurrentLevel(isLifeKept);
+    gameplay->PlayCurrentLevel(life);
 }
 
 }  // namespace vantrel

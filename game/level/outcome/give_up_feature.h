@@ -5,6 +5,7 @@
 
 #include "framework/core/feature_resolver.h"
 #include "game/level/outcome/are_you_sure_popup.h"
+#include "game/level/play/gameplay_feature.h"
 
 namespace vantrel {
 
@@ -30,11 +31,12 @@ protected:
     void Initialize() override;
 
 private:
-    /// Begins the level anew; without a life, the player hears how to get one first.
-    void GiveUp(std::function<void()> onStay);
-    void Restart(bool isLifeKept = false);
-    /// Whether whoever begins anew is short of a life then: the one of this play, or that of the next one.
-    bool RestartCostsALife() const;
+    /// Begins the level anew; without a life that it needs, the player hears how to get one first.
+    void GiveUp(LifeForTry life, std::function<void()> onStay);
+    void Restart(LifeForTry life);
+    /// What beginning anew takes, as the player is told now. None only when the lost try has taken none,
+    /// either.
+    LifeForTry LifeForRestart() const;
     std::vector<LossWarning> WhatIsLost(bool isLifeLost) const;
     /// The same for whoever leaves a level that still runs. Lives that cost nothing have their place there.
     std::vector<LossWarning> WhatLeavingCosts() const;

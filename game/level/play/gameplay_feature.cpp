@@ -80,11 +80,12 @@ void GameplayFeature::GoToGameplay(GameType gameType) {
     fsm->PerformTransition(StateTransitionId::ToGameplay);
 }
 
-void GameplayFeature::PlayCurrentLevel(bool isLifeKept) {
+void GameplayFeature::PlayCurrentLevel(LifeForTry life) {
     EndAsLost(true);
     SeeWhatLivesCost();
-    _isLifeKept = isLifeKept;
-    if (isLifeKept) {
+    if (life == LifeForTry::None) _startedWithInfiniteLives = true;
+    _isLifeKept = life == LifeForTry::Kept;
+    if (_isLifeKept) {
         GetFeature<UserStateFeature>()->SaveTogether(
             [this] { GetFeature<HeldPriceFeature>()->Hold(Some(ItemType::Lives, 1)); });
     }

@@ -23,6 +23,10 @@ class GameplayController;
 class IGameMode;
 class IProgressManager;
 
+/// Which life a new try takes: one of those that are left, unless they are endless; the one that the lost try
+/// has taken; or none, since the player was told so.
+enum class LifeForTry { AsUsual, Kept, None };
+
 /// What a won level hands over to whoever pays it out.
 struct LevelCompletePopupData {
     int Level = 0;
@@ -72,8 +76,7 @@ public:
     /// Leads from the lobby into the current level. Without a life, the player hears of that instead.
     void GoToGameplay(GameType gameType = GameType::Default);
     /// Plays the current level on the screen that is open: the same one again, or the next one after a win.
-    /// It may go on with the life that the lost one has taken.
-    void PlayCurrentLevel(bool isLifeKept = false);
+    void PlayCurrentLevel(LifeForTry life = LifeForTry::AsUsual);
     void LoadCurrentLevel();
     /// Whether the level that was asked for last never began, since its tiles or its screen are missing.
     bool HasFailedToOpen() const { return _isOpening; }
