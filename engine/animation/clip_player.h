@@ -32,6 +32,8 @@ public:
     bool IsPlaying() const { return _phase == Phase::Running && IsActive(); }
     /// The name under which the current clip was started.
     const std::string& Current() const { return _current; }
+    /// How long the current clip is, in seconds.
+    float Length() const { return _motion.GetClip() ? _motion.GetClip()->Length() : 0; }
     /// How far the current clip is: 1 and more once it is over. A clip that loops counts on.
     float NormalizedTime() const;
     bool Loops() const { return _motion.GetClip() && _motion.GetClip()->Loops(); }
@@ -65,7 +67,6 @@ private:
     void MakeCalls(float until);
     void Call(const std::string& method);
     void TellEnd();
-    float Length() const { return _motion.GetClip() ? _motion.GetClip()->Length() : 0; }
 
     std::map<std::string, std::string, std::less<>> _clips;
     std::string _startState;

@@ -25,8 +25,7 @@ namespace vantrel {
 namespace {
 
 constexpr float RemovalDelay = 0.3f;  ///< what makes room goes while the new thing grows
-constexpr float ButtonsDelay = 1.3f;  ///< first the player looks at it
-constexpr float CompleteDelay = 2.3f;
+constexpr float ButtonsDelay = 1.3f;  ///< first the player looks at it; what grows slowly takes longer
 constexpr float SceneChangeTime = 2.2f;
 
 }  // namespace
@@ -245,13 +244,15 @@ void GardenScreenController::LetLeave(bool canLeave) {
 void GardenScreenController::Reveal(int itemId) {
     Tweens& tweens = *View()->Engine().tweens;
     const int achieved = _feature->AchievedItems(*_garden), all = SceneFeature::ItemsToAchieve(*_garden);
+    const bool isComplete = _feature->IsUserSceneCompleted(_garden->sceneId);
+    float seconds = isComplete ? View()->_completeSceneDelay : ButtonsDelay;
     PlaySound("sfx_reveal");
     if (SceneItemView* item = _scene->Find(itemId)) {
         const Vec2 center = item->Object().Rect()->WorldCenter();
         View()->_petals->Object().SetWorldPosition({center.x, center.y, 0});
         View()->_petals->Play();
         View()->BringProgress(item->Object(), achieved, all);
-        item->Reveal();
+        seconds = std::max(seconds, item->Reveal());
     }
     tweens.DelayedCall(View(), RemovalDelay, [this] {
         for (SceneItemView* item : _scene->Items()) {
@@ -259,8 +260,7 @@ void GardenScreenController::Reveal(int itemId) {
                 item->Object().SetActive(false);
         }
     });
-    const bool isComplete = _feature->IsUserSceneCompleted(_garden->sceneId);
-    tweens.DelayedCall(View(), isComplete ? CompleteDelay : ButtonsDelay, [this, isComplete] {
+    tweens.DelayedCall(View(), seconds, [this, isComplete] {
         if (isComplete) return ShowCompleteScenePopup();
         LetLeave(true);
         BringButtons();

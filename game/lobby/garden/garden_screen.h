@@ -23,6 +23,7 @@ public:
     Ref<ParticleSystem> _petals;               ///< around what has just come
     Ref<ExtendedButton> _completeSceneButton;  ///< for testers
     IconFlight _flight;                        ///< of the clovers
+    float _completeSceneDelay = 2.3f;          ///< from the last thing to the thanks, or until it has grown
 
     BaseController* CreateController(BaseController& parent) override;
 
@@ -44,7 +45,7 @@ private:
 
     BOOST_DESCRIBE_CLASS(GardenScreenView, (BaseView),
                          (_gardenTitle, _backBtn, _chest, _itemButton, _lastGardenGrp, _petals,
-                          _completeSceneButton, _flight),
+                          _completeSceneButton, _flight, _completeSceneDelay),
                          (), (_progressBar, _progressText, _progressBarFX, _trail, _soundPlayer))
 };
 

@@ -1,5 +1,7 @@
 #include "game/lobby/garden/scene_view.h"
 
+#include <algorithm>
+
 #include "engine/animation/clip_player.h"
 #include "engine/animation/tweens.h"
 #include "engine/render/draw_groups.h"
@@ -8,17 +10,20 @@
 
 namespace vantrel {
 
-void SceneItemView::Reveal() {
+float SceneItemView::Reveal() {
+    float seconds = 0;
     for (SceneItemView* part : Object().TryGetComponentFromAnyParent<SceneView>()->Items()) {
-        if (part->_itemId == _itemId) part->PlayClip();
+        if (part->_itemId == _itemId) seconds = std::max(seconds, part->PlayClip());
     }
+    return seconds;
 }
 
-void SceneItemView::PlayClip() {
+float SceneItemView::PlayClip() {
     auto* player = Object().Get<ClipPlayer>();
     if (!player) player = &Object().Add<ClipPlayer>();
     Object().SetActive(true);
     player->Play(_clip);
+    return player->Loops() ? 0 : player->Length();
 }
 
 SceneView* SceneView::Create(ControllerFactory& factory, int sceneId, SceneObject* parent) {

@@ -19,13 +19,13 @@ public:
     int _itemId = 0;
     std::string _clip = "Grow";  ///< how it comes
 
-    /// Lets the whole thing come, with all its parts.
-    void Reveal();
+    /// Lets the whole thing come, with all its parts, and gives the seconds that this takes.
+    float Reveal();
 
     BOOST_DESCRIBE_CLASS(SceneItemView, (Component), (_itemId, _clip), (), ())
 
 private:
-    void PlayClip();
+    float PlayClip();
 };
 
 /// A garden behind everything else, with all that can stand in it.
