@@ -14,10 +14,14 @@
 namespace vantrel {
 
 void ZenBoostPopupController::OnViewLoaded() {
-    constexpr float startDelay = 0.05f, interval = 0.16f, rest = 0.25f;
+    constexpr float growTime = 0.35f, timeToLook = 0.25f;
     _progress = GetFeature<ZenBoostFeature>()->GetProgress();
-    Tweens& tweens = *View()->Engine().tweens;
-    const auto& icons = View()->_puAnimators;
+    ZenBoostPopupView& view = *View();
+    Tweens& tweens = *view.Engine().tweens;
+    const auto& icons = view._puAnimators;
+    const auto turn = [&view](int i) {
+        return view.PowerupsStartDelay + view.DelayBetweenPowerupAnimations * static_cast<float>(i);
+    };
     // However many there are, they lie round the middle.
     const SceneObject& last = *icons[static_cast<size_t>(std::max(_progress, 1)) - 1];
     const Vec3 middle{(icons.front()->LocalPosition().x + last.LocalPosition().x) / 2, 0, 0};
@@ -25,30 +29,34 @@ void ZenBoostPopupController::OnViewLoaded() {
         SceneObject& icon = *icons[static_cast<size_t>(i)];
         icon.SetActive(i < _progress);
         if (i >= _progress) continue;
-        const float delay = startDelay + interval * static_cast<float>(i);
         icon.SetLocalPosition(icon.LocalPosition() - middle);
         icon.SetLocalScale(0);
-        tweens.Scale(icon, 1, 0.35f)->SetEase(Ease::OutBack)->SetDelay(delay);
-        tweens.DelayedCall(View(), startDelay + interval * static_cast<float>(_progress + i) + rest,
+        tweens.Scale(icon, 1, growTime)->SetEase(Ease::OutBack)->SetDelay(turn(i));
+        Image& petal = *view._pies[static_cast<size_t>(i)];
+        petal.SetAlpha(0);
+        tweens.Fade(petal, 1, view._pieFadeDuration)->SetDelay(turn(i));
+        tweens.DelayedCall(&view, turn(_progress + i) + timeToLook,
                            [this, i] { PlayPowerupFlyAnimation(i); });
     }
     Listen(GetService<MonoService>()->OnUpdate, [this](float) {
         bool& isHurried = GetFeature<GameplayFeature>()->IsHurried;
         if (View()->Engine().input->HasAnyInputBegan() && !std::exchange(isHurried, true)) View()->Close();
     });
-    PlaySound("sfx_petals");
+    view._soundPlayer->PlaySound(_progress - 1);
 }
 
 void ZenBoostPopupController::PlayPowerupFlyAnimation(int powerUp) {
-    constexpr float flightTime = 0.45f;
+    constexpr float raysTime = 0.15f;
+    const float flightTime = View()->PowerupFlyDuration;
     SceneObject& icon = *View()->_puAnimators[static_cast<size_t>(powerUp)];
     auto* feature = GetFeature<ZenBoostFeature>();
     const PowerUpButtonController* button = feature->ButtonOf(powerUp);
     if (!button) return View()->Close();
     Tweens& tweens = *View()->Engine().tweens;
+    tweens.Scale(*View()->_rays[static_cast<size_t>(powerUp)], 0, raysTime);
     tweens.Scale(icon, 0.7f, flightTime);
     tweens.Move(icon, button->View()->Object().WorldPosition(), flightTime)
-        ->SetEase(Ease::InOutCubic)
+        ->SetEase(View()->PowerupFlyCurve)
         ->OnComplete(WhileAlive([this, feature, powerUp, &icon] {
             icon.SetActive(false);
             feature->InstantGrantPowerups(_granted, powerUp + 1);

@@ -2,7 +2,9 @@
 
 #include <vector>
 
+#include "engine/ui/image.h"
 #include "framework/controllers/piece_controller.h"
+#include "framework/platform/sound_player.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
 
@@ -11,8 +13,21 @@ namespace vantrel {
 class ZenBoostPopupView : public BasePopupView {
 public:
     std::vector<Ref<SceneObject>> _puAnimators;  ///< an icon for each power-up, in their order
+    std::vector<Ref<Image>> _pies;               ///< the petal of each
+    std::vector<Ref<SceneObject>> _rays;         ///< behind each, until it flies
+    Ref<SoundPlayer> _soundPlayer;               ///< a sound for each number of them
 
-    BOOST_DESCRIBE_CLASS(ZenBoostPopupView, (BasePopupView), (_puAnimators), (), ())
+    float PowerupsStartDelay = 0.05f;
+    float DelayBetweenPowerupAnimations = 0.16f;  ///< as they come, and as they fly
+    float _pieFadeDuration = 0.4f;
+    float PowerupFlyDuration = 0.45f;
+    Ease PowerupFlyCurve = Ease::InOutCubic;
+
+    BOOST_DESCRIBE_CLASS(ZenBoostPopupView, (BasePopupView),
+                         (_puAnimators, _pies, _rays, _soundPlayer, PowerupsStartDelay,
+                          DelayBetweenPowerupAnimations, _pieFadeDuration, PowerupFlyDuration,
+                          PowerupFlyCurve),
+                         (), ())
 };
 
 /// Hands over the earned power-ups at the beginning of a level: they appear one by one and fly to their
