@@ -26,7 +26,7 @@ class LeaderboardRewardController
                                      InterstitialPlacement::RewardWeeklyLeaderboard> {
 public:
     explicit LeaderboardRewardController(ContestEnd end) : ContestRewardController(std::move(end)) {
-        DefaultAssetName = "LeaderboardRewardView";
+        DefaultAssetName = "LeaderboardRewardPopup";
     }
 
 protected:
