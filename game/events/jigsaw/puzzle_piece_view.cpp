@@ -1,7 +1,9 @@
 #include "game/events/jigsaw/puzzle_piece_view.h"
 
+#include "engine/animation/tweens.h"
 #include "engine/render/draw_list.h"
-#include "engine/scene/scene_object.h"
+#include "engine/scene/scene.h"
+#include "framework/platform/feedback.h"
 
 namespace vantrel {
 
@@ -10,6 +12,22 @@ void PuzzlePieceView::Init(const JigsawCut& cut, int piece) {
     _piece = piece;
     _outline = cut.OutlineOf(piece);
     _triangles = Triangulate(_outline.points);
+}
+
+float PuzzlePieceView::DisplayAppearAnimation(float pace, float delay) {
+    Tweens& tweens = *Engine().tweens;
+    const float seconds = _appearAlphaDuration / pace;
+    tweens.Fade(*this, 1, seconds)->SetEase(_appearAlphaEase)->SetDelay(delay);
+    tweens.DelayedCall(this, delay, [this, &tweens] {
+        Vibrate(VibrationTarget::PuzzlePieceAppearPopup);
+        PlaySound("sfx_tile_board");
+        tweens.PunchScale(Object(), {0.12f, 0.12f}, _appearAlphaDuration, 2);
+    });
+    return seconds;
+}
+
+void PuzzlePieceView::DisplayDisappearAnimation() {
+    Engine().tweens->Fade(*this, 0, _disappearAlphaDuration);
 }
 
 Box PuzzlePieceView::LocalBounds() const { return Object().Rect()->LocalBox(); }

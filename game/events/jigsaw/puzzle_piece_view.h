@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/animation/ease.h"
 #include "engine/render/drawable.h"
 #include "game/events/jigsaw/jigsaw_cut.h"
 
@@ -18,6 +19,10 @@ public:
     void SetHeld(bool isHeld) { _isHeld = isHeld; }
     /// Sets the line along each side, in the order of `JigsawCut::Side`.
     void SetOutline(const std::array<Color, 4>& colors) { _outlineColors = colors; }
+    /// Lets a piece come that was not there yet, `pace` times as fast as one alone, and gives the seconds
+    /// that this takes.
+    float DisplayAppearAnimation(float pace, float delay);
+    void DisplayDisappearAnimation();
 
     Box LocalBounds() const override;
     void Draw(DrawList& list, Color color) override;
@@ -30,6 +35,8 @@ private:
     const Sprite* _plain = nullptr;  ///< one colour
     Color _disabledCollectibleColor;
     float _outlineWidth = 5;
+    float _appearAlphaDuration = 0.5f, _disappearAlphaDuration = 0.25f;
+    Ease _appearAlphaEase = Ease::OutQuad;
 
     const Sprite* _picture = nullptr;
     JigsawCut _cut;
@@ -40,7 +47,8 @@ private:
     bool _isHeld = false;
 
     BOOST_DESCRIBE_CLASS(PuzzlePieceView, (Drawable), (), (),
-                         (_plain, _disabledCollectibleColor, _outlineWidth))
+                         (_plain, _disabledCollectibleColor, _outlineWidth, _appearAlphaDuration,
+                          _disappearAlphaDuration, _appearAlphaEase))
 };
 
 }  // namespace vantrel

@@ -91,29 +91,18 @@ void PuzzlePopupController::ShowTrack() {
 /// New pieces come one after the other, faster the more there are. The last one may complete the puzzle.
 /// While there is still something to find, a bubble tells for what, once nothing appears behind it any more.
 void PuzzlePopupController::DisplayShowUpAnim() {
-    constexpr float appearDuration = 0.5f;
     constexpr size_t most = 16;
-    Tweens& tweens = *View()->Engine().tweens;
     const float pace = std::ceil(static_cast<float>(std::min(_newPieces.size(), most)) / 2);
-    const float seconds = appearDuration / std::max(pace, 1.0f);
     float delay = 0;
-    for (const int piece : std::exchange(_newPieces, {})) {
-        PuzzlePieceView& view = View()->_puzzleView->Piece(piece);
-        tweens.Fade(view, 1, seconds)->SetDelay(delay);
-        tweens.DelayedCall(&view, delay, [&view, &tweens] {
-            Vibrate(VibrationTarget::PuzzlePieceAppearPopup);
-            PlaySound("sfx_tile_board");
-            tweens.PunchScale(view.Object(), {0.12f, 0.12f}, appearDuration, 2);
-        });
-        delay += seconds;
-    }
-    tweens.DelayedCall(View(), delay, [this] {
+    for (const int piece : std::exchange(_newPieces, {}))
+        delay += View()->_puzzleView->Piece(piece).DisplayAppearAnimation(pace, delay);
+    View()->Engine().tweens->DelayedCall(View(), delay, [this] {
         _puzzleEventFeature->IsCurrentPuzzleCompleted() ? DisplayPuzzleAppearAnim() : TellWhatIsInChest();
     });
 }
 
 void PuzzlePopupController::DisplayPuzzleAppearAnim() {
-    constexpr float flashTime = 0.9f, raysTime = 0.6f, lookTime = 1.2f, delayBeforeSwitchingPuzzles = 2;
+    constexpr float raysTime = 0.6f, lookTime = 1.2f;
     constexpr float signDelay = 1.5f, signTime = 1;
     PuzzlePopupView& view = *View();
     Tweens& tweens = *view.Engine().tweens;
@@ -121,14 +110,14 @@ void PuzzlePopupController::DisplayPuzzleAppearAnim() {
     PlaySound("music_win");
     QuietMusic(5.5f);
     view.finalPuzzleHighlight->SetAlpha(1);
-    tweens.Fade(*view.finalPuzzleHighlight, 0, flashTime);
+    tweens.Fade(*view.finalPuzzleHighlight, 0, view.scalePuzzleAnimDuration);
     tweens.Fade(*view._sunrayFX, 1, raysTime);
     tweens.Fade(*view._puzzleCompletedGo, 1, signTime)->SetDelay(signDelay);
-    tweens.PunchScale(view._puzzleView->Object(), {0.05f, 0.05f}, flashTime, 2);
+    tweens.PunchScale(view._puzzleView->Object(), {0.05f, 0.05f}, view.scalePuzzleAnimDuration, 2);
     view._confettiFX->Play();
     tweens.DelayedCall(View(), lookTime, [this] {
         const auto goOn = WhileAlive([this] {
-            View()->Engine().tweens->DelayedCall(View(), delayBeforeSwitchingPuzzles, [this] {
+            View()->Engine().tweens->DelayedCall(View(), View()->delayBeforeSwitchingPuzzles, [this] {
                 View()->Engine().tweens->Fade(*View()->_sunrayFX, 0, raysTime);
                 ShowPuzzle();
                 DisplayShowUpAnim();

@@ -28,6 +28,8 @@ public:
     Ref<CanvasGroup> _puzzleCompletedGo;                  ///< says that the picture is whole
     Ref<Image> finalPuzzleHighlight, _sunrayFX;
     Ref<ParticleSystem> _confettiFX;
+    float scalePuzzleAnimDuration = 0.9f;   ///< of the flash and the jump of a whole picture
+    float delayBeforeSwitchingPuzzles = 2;  ///< once its reward has arrived
 
     void SetPlayButtonActive(bool isActive);
 
@@ -35,7 +37,7 @@ public:
                          (_playBtn, _infoBtn, _progressBtn, _playText, _timerTxt, _puzzleTierTxt, _trackItem,
                           _puzzleView, _rewardView, _collectRewardsGo, _claimRewardsGo,
                           _allPuzzlesCompletedGo, _puzzleCompletedGo, finalPuzzleHighlight, _sunrayFX,
-                          _confettiFX),
+                          _confettiFX, scalePuzzleAnimDuration, delayBeforeSwitchingPuzzles),
                          (), ())
 };
 

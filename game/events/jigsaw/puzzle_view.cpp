@@ -1,6 +1,5 @@
 #include "game/events/jigsaw/puzzle_view.h"
 
-#include "engine/animation/tweens.h"
 #include "engine/base/contains.h"
 #include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
@@ -45,8 +44,7 @@ bool PuzzleView::Show(const std::string& picture, const std::vector<bool>& held)
 }
 
 void PuzzleView::RunDisappearAnimation() {
-    constexpr float disappearTime = 0.25f;  // as long as the popup takes to leave
-    for (const auto& piece : _pieces) Engine().tweens->Fade(*piece, 0, disappearTime);
+    for (const auto& piece : _pieces) piece->DisplayDisappearAnimation();
 }
 
 void PuzzleView::SetPicture(const std::string& picture, const Sprite& sprite) {

@@ -15,16 +15,23 @@ void WeeklyCalendarDayView::SetDayState(int currentDayIndex) {
     _dayCurrent->SetActive(_dayIndex == currentDayIndex);
 }
 
-void WeeklyCalendarDayView::PlayClaimAnim() {
-    constexpr float stampTime = 0.25f;
-    Tweens& tweens = *Engine().tweens;
-    _dayClaimed->SetLocalScale(2.6f);
-    tweens.Scale(*_dayClaimed, 1, stampTime)->SetEase(Ease::InCubic)->OnComplete([this, &tweens] {
-        _sparkleParticles->Play();
-        tweens.PunchScale(Object(), {0.1f, 0.1f}, 0.35f, 3);
-        PlaySound("sfx_tick");
-        Vibrate(VibrationTarget::LobbyFeatureGained);
-    });
+void WeeklyCalendarDayView::PlayAppearAnimation() {
+    _dayChangeAnimation->Pose("In", 0);
+    Engine().tweens->DelayedCall(this, _appearDelay, [this] { _dayChangeAnimation->SetTrigger("In"); });
+}
+
+void WeeklyCalendarDayView::PlayClaimAnim(std::function<void()> onComplete) {
+    Engine().tweens->KillTarget(*this);  // it may still be about to appear
+    _dayChangeAnimation->Play(_completedAnimName);
+    _dayChangeAnimation->ExpectCall("OnStamped");
+    _dayChangeAnimation->OnEnd(std::move(onComplete));
+}
+
+void WeeklyCalendarDayView::OnNamedCall(std::string_view method) {
+    if (method != "OnStamped") return;
+    _sparkleParticles->Play();
+    PlaySound("sfx_tick");
+    Vibrate(VibrationTarget::LobbyFeatureGained);
 }
 
 void WeeklyCalendarPopupController::OnViewLoaded() {
@@ -43,6 +50,7 @@ void WeeklyCalendarPopupController::ShowDays() {
         day->_items = feature->TryGetRewardForDay(number).value_or(day->_items);
         day->_packageView->Show(day->_items);
         day->SetDayState(feature->Day());
+        day->PlayAppearAnimation();
     }
 }
 
@@ -78,10 +86,8 @@ void WeeklyCalendarPopupController::OnClaimClick() {
     View()->_closeButton->SetInteractable(false);
     WeeklyCalendarDayView& card = *View()->_days[static_cast<size_t>(day)];
     card.SetDayState(day + 1);
-    card.PlayClaimAnim();
     GrowMonthProgress(*View()->_monthProgress, feature->MonthDay() + 1, RewardCalendar::MonthDays);
-    constexpr float untilStamped = 0.55f;  // a chest covers all this
-    View()->Engine().tweens->DelayedCall(View(), untilStamped, [this, &card] { GiveDay(card); });
+    card.PlayClaimAnim(WhileAlive([this, &card] { GiveDay(card); }));  // a chest covers all this
 }
 
 void WeeklyCalendarPopupController::GiveDay(const WeeklyCalendarDayView& card) {

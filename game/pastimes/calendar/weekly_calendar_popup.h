@@ -1,6 +1,8 @@
 #pragma once
 
+#include "engine/animation/animator.h"
 #include "engine/render/particle_system.h"
+#include "engine/scene/named_calls.h"
 #include "engine/ui/image.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
@@ -11,23 +13,29 @@
 namespace vantrel {
 
 /// A day of the week, with its reward.
-class WeeklyCalendarDayView : public BaseView {
+class WeeklyCalendarDayView : public BaseView, public INamedCalls {
 public:
     /// Shows how far the week is. Days before the current one are claimed.
     void SetDayState(int currentDayIndex);
-    /// Stamps the day.
-    void PlayClaimAnim();
+    void PlayAppearAnimation();
+    /// Stamps the day, and calls back when that is over.
+    void PlayClaimAnim(std::function<void()> onComplete);
+    /// Its clip says when the stamp comes down.
+    void OnNamedCall(std::string_view method) override;
 
     int _dayIndex = 0;
     Ref<ExtendedText> _dayTitle;
     Ref<SceneObject> _dayClaimed, _dayCurrent;
     Ref<PackageViewV2> _packageView;
     Ref<ParticleSystem> _sparkleParticles;
+    Ref<Animator> _dayChangeAnimation;
+    std::string _completedAnimName;  ///< the clip of a day that is claimed
+    float _appearDelay = 0.2f;
     Items _items;  ///< its own reward, for when the server has none
 
     BOOST_DESCRIBE_CLASS(WeeklyCalendarDayView, (BaseView),
                          (_dayIndex, _dayTitle, _dayClaimed, _dayCurrent, _packageView, _sparkleParticles,
-                          _items),
+                          _dayChangeAnimation, _completedAnimName, _appearDelay, _items),
                          (), ())
 };
 
