@@ -15,12 +15,6 @@
 
 namespace vantrel {
 
-namespace {
-
-constexpr float JumpTime = 0.5f, OpenTime = 0.45f;
-
-}  // namespace
-
 float EGSStreakTileView::AvatarOffset() const {
     if (_openChest->Object().IsActiveSelf()) return _openedChestAvatarOffset;
     return _chest->Object().IsActiveSelf() ? _closedChestAvatarOffset : _defaultAvatarOffset;
@@ -134,11 +128,11 @@ void EGSStreakController::SwapCoveredTile(int win) {
     now->Object().SetActive(false);
     before->Object().SetActive(true);
     before->Object().SetLocalScale(0);
-    View()->Engine().tweens->Scale(before->Object(), 1, JumpTime)->SetEase(Ease::InQuad);
+    View()->Engine().tweens->Scale(before->Object(), 1, View()->_jumpDuration)->SetEase(Ease::InQuad);
 }
 
 void EGSStreakController::HideAndJumpChest(EGSStreakTileView& tile) {
-    constexpr float flightTime = 0.3f;
+    const float flightTime = View()->_moveDuration;
     SceneObject& chest = *View()->_futureChestView;
     Tweens& tweens = *View()->Engine().tweens;
     _awaitsChest = tile;
@@ -172,7 +166,7 @@ void EGSStreakController::TryPlayNearCompletionAnimation(int win) {
     Tweens& tweens = *View()->Engine().tweens;
     const auto wobble = tweens.NewSequence(tile);
     for (const float angle : {14.0f, -10.0f, 0.0f})
-        wobble->Append(tweens.Rotate(tile->_chest->Object(), angle, 0.16f));
+        wobble->Append(tweens.Rotate(tile->_chest->Object(), angle, View()->_twiggleDuration));
     wobble->AppendInterval(1);
     wobble->SetLoops(-1);
 }
@@ -183,22 +177,23 @@ void EGSStreakController::PlayAnimation(Done onComplete) {
     EGSStreakView& view = *View();
     Tweens& tweens = *view.Engine().tweens;
     const int win = _state.wins;
-    float delay = 0.2f;
+    constexpr float openTime = 0.45f;
+    float delay = view._streakJumpDelay;
     if (!_state.openAnimationShowed) {
         _feature->EventState().openAnimationShowed = true;  // written with the next save; it is only for show
         PlaySound("sfx_page_swipe");
-        tweens.Scale(view.Object(), 1, OpenTime)->SetEase(Ease::OutBack);
-        delay += OpenTime;
+        tweens.Scale(view.Object(), 1, openTime)->SetEase(Ease::OutBack);
+        delay += openTime;
     }
-    tweens.DelayedCall(&view, delay, [this, win, &tweens] {
+    tweens.DelayedCall(&view, delay, [this, win, &view, &tweens] {
         if (_hasLanded) return;
         PlaySound("sfx_star");
         // As steady as the jump, or the player would leave the strip on the way.
-        tweens.MoveAnchored(*View()->_bulletScroll, ScrollOf(win), JumpTime)->SetEase(Ease::Linear);
+        tweens.MoveAnchored(*view._bulletScroll, ScrollOf(win), view._jumpDuration)->SetEase(Ease::Linear);
         SwapCoveredTile(win);
-        tweens.JumpLocal(*View()->_frameContainer, GetIndexPosition(win), 70, JumpTime)
+        tweens.JumpLocal(*view._frameContainer, GetIndexPosition(win), view._jumpPower, view._jumpDuration)
             ->OnComplete(WhileAlive([this] { Land(false); }));
-        tweens.Scale(*View()->_frameContainer, _playerScale, JumpTime);
+        tweens.Scale(*view._frameContainer, _playerScale, view._jumpDuration);
     });
 }
 

@@ -44,12 +44,18 @@ public:
     Ref<SceneObject> _completedPanel;
     Ref<TimerTextMesh> _completedTimer;
 
+    float _streakJumpDelay = 0.2f;
+    float _jumpDuration = 0.5f, _jumpPower = 70;
+    float _moveDuration = 0.3f;      ///< of the next chest to its place
+    float _twiggleDuration = 0.16f;  ///< of each turn of a chest that is near
+
     BaseController* CreateController(BaseController& parent) override;
 
     BOOST_DESCRIBE_CLASS(EGSStreakView, (BaseView),
                          (_winTheme, _dragonTheme, _bulletScroll, _winTile, _dragonTile, _frameContainer,
                           _futureChestView, _futureChestIcon, _futureChestLabel, _completedPanel,
-                          _completedTimer),
+                          _completedTimer, _streakJumpDelay, _jumpDuration, _jumpPower, _moveDuration,
+                          _twiggleDuration),
                          (), ())
 };
 

@@ -7,12 +7,6 @@
 
 namespace vantrel {
 
-namespace {
-
-constexpr float CarryTime = 0.4f, SettleTime = 0.25f;
-
-}  // namespace
-
 void CarrierController::Initialize() {
     _carriers.clear();
     for (const TilePtr& tile : Tiles().Tiles()) {
@@ -41,30 +35,33 @@ void CarrierController::RepositionTiles(Carrier& carrier) {
     const std::vector<int> before = std::exchange(carrier.shown, carrier.tile->CarriedTiles);
     const std::vector<int>& now = carrier.shown;
     if (now.empty()) return PlayDestroyAnimation(view);
+    SceneObject* look = view.GetTileEffect(carrier.tile->SpecialTileType);
+    const auto& motion = MotionOf<CarrierTileView>(look);
     const bool hasTurned = now.size() == before.size();
-    if (!hasTurned) carrier.restTime = view.Engine().clock->Time() + double{SettleTime};
+    if (!hasTurned) carrier.restTime = view.Engine().clock->Time() + double{motion._settleTime};
     for (const TilePtr& tile : Tiles().Tiles()) {
         if (!tile->IsMember() || !Contains(now, tile->Id)) continue;
         TileItemView& carried = ViewOf(tile);
         carried.ShowState();
         carried.HoldStill();
-        if (tile->IsEscalatorTile && tile->Id == now.back()) KeepFromTouch(carried, SettleTime);
+        if (tile->IsEscalatorTile && tile->Id == now.back()) KeepFromTouch(carried, motion._settleTime);
         if (hasTurned && tile->Id == now.front() && now.size() > 1) {
-            SlideUnder(carried);
+            SlideUnder(carried, MotionOf<EscalatorTileView>(look));
         } else {
             Animations()
                 .MoveLocal(carried.Object(), carried.CalculatePositionOnGrid(),
-                           tile->IsEscalatorTile && !hasTurned ? SettleTime : CarryTime)
-                ->SetEase(Ease::InOutSine);
+                           tile->IsEscalatorTile && !hasTurned ? motion._settleTime : motion._moveTime)
+                ->SetEase(motion._moveEasing);
         }
     }
-    SceneObject* look = view.GetTileEffect(carrier.tile->SpecialTileType);
     if (!look) return;
     if (auto* belt = look->Get<ConveyorTileView>()) {
-        belt->Run(CarryTime);
+        belt->Run();
         PlaySound("sfx_belt");
     } else if (SceneObject* cog = look->Find("cog")) {
-        Animations().RotateBy(*cog, 180, CarryTime);
+        Animations()
+            .RotateBy(*cog, 180, motion._moveTime)
+            ->SetEase(MotionOf<EscalatorTileView>(look)._cogEasing);
         look->GetBelow<ParticleSystem>()->Play();
         Vibrate(VibrationTarget::EscalatorMove);
         PlaySound("sfx_escalator");
@@ -72,26 +69,28 @@ void CarrierController::RepositionTiles(Carrier& carrier) {
 }
 
 /// The carrier's tile slides out at the top, and in again from below.
-void CarrierController::SlideUnder(TileItemView& tile) {
-    constexpr float height = 2 * CellSize;
+void CarrierController::SlideUnder(TileItemView& tile, const EscalatorTileView& escalator) {
+    const float half = escalator._moveTime / 2;
+    const Vec2 top = escalator._animationTopPosition, bottom = escalator._animationBottomPosition;
     SceneObject& object = tile.Object();
     Animations()
-        .MoveLocalY(object, object.LocalPosition().y + height, CarryTime / 2)
+        .MoveLocal(object, object.LocalPosition() + Vec3{top.x, top.y, 0}, half)
         ->SetEase(Ease::InSine)
-        ->OnComplete(Later(tile, [this](TileItemView& below) {
+        ->OnComplete(Later(tile, [this, half, bottom](TileItemView& below) {
             const Vec3 place = below.CalculatePositionOnGrid();
-            below.Object().SetLocalPosition(place - Vec3{0, height, 0});
-            Animations().MoveLocal(below.Object(), place, CarryTime / 2)->SetEase(Ease::OutSine);
+            below.Object().SetLocalPosition(place + Vec3{bottom.x, bottom.y, 0});
+            Animations().MoveLocal(below.Object(), place, half)->SetEase(Ease::OutSine);
         }));
 }
 
 void CarrierController::PlayDestroyAnimation(TileItemView& carrier) {
-    constexpr float leaveTime = 0.5f, cogHeight = 12, cogTime = 1;
+    constexpr float cogHeight = 12, cogTime = 1;
     Vibrate(VibrationTarget::EscalatorDestroyStart);
     PlaySound("sfx_carrier_out");
     SceneObject& object = carrier.Object();
     _field.rack.Effects().Play("land", object.WorldPosition());
     SceneObject* look = carrier.GetTileEffect(carrier.Data()->SpecialTileType);
+    const auto& motion = MotionOf<CarrierTileView>(look);
     if (SceneObject* cog = look ? look->Find("cog") : nullptr) {
         cog->SetParent(&_field.board.CurrentContainer());
         Animations().MoveLocalY(*cog, cogHeight, cogTime)->SetEase(Ease::InBack)->OnComplete([cog] {
@@ -100,8 +99,8 @@ void CarrierController::PlayDestroyAnimation(TileItemView& carrier) {
     }
     const bool isRow = carrier.Data()->TileSize.x > carrier.Data()->TileSize.y;
     Animations()
-        .Scale(object, isRow ? Vec2{0, 1} : Vec2{1, 0}, leaveTime)
-        ->SetEase(Ease::InBack)
+        .Scale(object, isRow ? Vec2{0, 1} : Vec2{1, 0}, motion._frameDestroyTime)
+        ->SetEase(motion._frameDestroyEasing)
         ->OnComplete([&object] {
             Vibrate(VibrationTarget::EscalatorDestroyEnd);
             object.SetActive(false);

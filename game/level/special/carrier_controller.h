@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/level/special/carrier_tile_view.h"
 #include "game/level/special/tile_family.h"
 
 namespace vantrel {
@@ -22,7 +23,7 @@ private:
     };
 
     void RepositionTiles(Carrier& carrier);
-    void SlideUnder(TileItemView& tile);
+    void SlideUnder(TileItemView& tile, const EscalatorTileView& escalator);
     void PlayDestroyAnimation(TileItemView& carrier);
 
     std::vector<Carrier> _carriers;

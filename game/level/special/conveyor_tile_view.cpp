@@ -45,11 +45,11 @@ void ConveyorTileView::SetTile(const TilePtr& tile) {
     }
 }
 
-void ConveyorTileView::Run(float seconds) {
+void ConveyorTileView::Run() {
     Tweens& tweens = *Engine().tweens;
     tweens.KillTarget(*_conveyorBackground);
     _conveyorBackground->SetLocalPosition({});
-    tweens.MoveLocalX(*_conveyorBackground, Pitch, seconds)->SetEase(Ease::InOutSine)->OnComplete([this] {
+    tweens.MoveLocalX(*_conveyorBackground, Pitch, _moveTime)->SetEase(_moveEasing)->OnComplete([this] {
         _conveyorBackground->SetLocalPosition({});
     });
 }

@@ -3,13 +3,14 @@
 #include <cmath>
 
 #include "engine/views/view_files.h"
+#include "game/level/special/fire_shooter_view.h"
 #include "game/level/special/special_rules.h"
 
 namespace vantrel {
 
 namespace {
 
-constexpr float ShootTime = 0.4f, ShootDelay = 0.5f, HideDelay = 2;
+constexpr float HideDelay = 2;
 constexpr float AppearTime = 0.3f, MeltTime = 0.35f;
 
 }  // namespace
@@ -43,19 +44,21 @@ void FireAndIceController::PlayAnimation() {
     shooter->SetLocalScale(0);
     Animations().Scale(*shooter, 1, AppearTime)->SetEase(Ease::OutBack);
     for (const TilePtr& tile : FindFrozenInside(Tiles())) Melt(tile);
+    const float shootDelay = MotionOf<FireShooterView>(shooter)._shootDelay;
     float delay = AppearTime;
     for (const TilePtr& tile : FindFrozen(Tiles())) {
         PlayShootAnimation(*shooter, board.ViewOf(*tile), delay);
-        delay += ShootDelay;
+        delay += shootDelay;
     }
     Animations()
         .Scale(*shooter, 0, AppearTime)
         ->SetEase(Ease::InBack)
-        ->SetDelay(delay + HideDelay - ShootDelay)
+        ->SetDelay(delay + HideDelay - shootDelay)
         ->OnComplete([shooter] { shooter->Destroy(); });
 }
 
 void FireAndIceController::PlayShootAnimation(SceneObject& shooter, TileItemView& target, float delay) {
+    const auto& motion = MotionOf<FireShooterView>(&shooter);
     SceneObject& ball = shooter.Find("ball")->Copy(&shooter);
     Animations().DelayedCall(&ball, delay, [&ball] {
         ball.SetActive(true);
@@ -70,9 +73,9 @@ void FireAndIceController::PlayShootAnimation(SceneObject& shooter, TileItemView
         ball.SetWorldPosition(from + way * progress);
     };
     Animations()
-        .Start(&ball, ShootTime, {}, fly)
+        .Start(&ball, motion._shootTime, {}, fly)
         ->SetDelay(delay)
-        ->SetEase(Ease::InQuad)
+        ->SetEase(motion._shootEasing)
         ->OnComplete([&ball, melt = Later(target, [this](TileItemView& tile) { RemoveIce(tile); })] {
             ball.Destroy();
             melt();

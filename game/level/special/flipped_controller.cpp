@@ -53,36 +53,37 @@ void FlippedController::TurnOverSoon(TileItemView& tile) {
 }
 
 void FlippedController::TryFlipTile(TileItemView& tile) {
-    constexpr float jumpHeight = 0.5f;
-    if (CanTurnOver(*tile.Data()) && !tile.TweenMove) FlipTile(tile, jumpHeight);
+    if (CanTurnOver(*tile.Data()) && !tile.TweenMove)
+        FlipTile(tile, MotionOf<FlippedTileView>(tile.GetTileEffect(SpecialTileType::Flipped)).Single());
 }
 
 void FlippedController::FlipStackedTile(TileItemView& tile) {
-    constexpr float jumpHeight = 1;
     constexpr int front = 1000;
     _left[&tile] = tile.Data()->Position;
     TryUpdateStackTilePosition(Tiles(), *tile.Data());
-    FlipTile(tile, jumpHeight);
+    FlipTile(tile, MotionOf<FlippedTileView>(tile.GetTileEffect(SpecialTileType::Flipped)).Stacked());
     Tiles().RecalculateExposed();
     tile.Object().Get<SortingGroup>()->SetSorting(SortingLayer::Default, DrawOrderOf(*tile.Data()) + front);
 }
 
-void FlippedController::FlipTile(TileItemView& tile, float jumpHeight) {
-    constexpr float moveTime = 0.4f;
+void FlippedController::FlipTile(TileItemView& tile, FlippedTileView::Turn turn) {
+    const float half = turn.moveTime / 2;
     tile.TweenMove = true;
     Vibrate(VibrationTarget::FlippedTile);
     PlaySound("sfx_flip");
     SceneObject& object = tile.Object();
     const float size = tile.ScaleOnBoard();
-    Animations().JumpLocal(object, _field.board.PlaceOf(tile), jumpHeight, moveTime);
+    Animations()
+        .JumpLocal(object, _field.board.PlaceOf(tile), turn.jumpHeight, turn.moveTime)
+        ->SetEase(turn.easing);
     // Seen from its edge it is a line; behind that, the other side comes up.
-    Animations().Scale(object, Vec2{0, size}, moveTime / 2)->SetEase(Ease::InSine);
-    Animations().Scale(object, size, moveTime / 2)->SetDelay(moveTime / 2)->SetEase(Ease::OutSine);
+    Animations().Scale(object, Vec2{0, size}, half)->SetEase(Ease::InSine);
+    Animations().Scale(object, size, half)->SetDelay(half)->SetEase(Ease::OutSine);
     // A lift or a belt may carry it on meanwhile, but it turns all the same.
-    Animations().DelayedCall(&tile, moveTime / 2, Later(tile, [](TileItemView& turning) {
+    Animations().DelayedCall(&tile, half, Later(tile, [](TileItemView& turning) {
         if (SceneObject* back = turning.GetTileEffect(SpecialTileType::Flipped)) back->Destroy();
     }));
-    Animations().DelayedCall(&tile, moveTime, Later(tile, [this](TileItemView& turned) {
+    Animations().DelayedCall(&tile, turn.moveTime, Later(tile, [this](TileItemView& turned) {
         turned.TweenMove = false;
         turned.Object().SetLocalScale(turned.ScaleOnBoard());
         turned.Data()->MakeDefault();

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "game/level/special/flipped_tile_view.h"
 #include "game/level/special/tile_family.h"
 
 namespace vantrel {
@@ -21,7 +22,7 @@ private:
     void TryFlipTile(TileItemView& tile);
     void FlipStackedTile(TileItemView& tile);
     /// Turns a tile over in the air, on its way to its place on the board.
-    void FlipTile(TileItemView& tile, float jumpHeight);
+    void FlipTile(TileItemView& tile, FlippedTileView::Turn turn);
 
     double _nextFlip = 0;
     std::map<const TileItemView*, Vec2i> _left;  ///< where those that are in the air have jumped off

@@ -3,6 +3,8 @@
 #include "framework/client/parts.h"
 #include "game/level/special/conveyor_tile_view.h"
 #include "game/level/special/curtains_tile_view.h"
+#include "game/level/special/fire_shooter_view.h"
+#include "game/level/special/flipped_tile_view.h"
 #include "game/level/special/ftue_feature.h"
 #include "game/level/special/gift_controller.h"
 #include "game/level/special/gift_popups.h"
@@ -11,6 +13,7 @@
 #include "game/level/special/rope_view.h"
 #include "game/level/special/stone_tile_view.h"
 #include "game/level/special/tile_families.h"
+#include "game/level/special/water_drop_view.h"
 #include "game/level/special/yin_yang_collect_view.h"
 
 namespace vantrel {
@@ -19,7 +22,8 @@ void OpenSpecialTiles(Parts& parts) {
     parts.AddFeature<FTUEFeature>(17);
     parts.AddFeature<GiftTilesFeature>(17);
     parts.AddFeature<TileFamiliesFeature>();
-    parts.AddComponents<UnlockNewMechanicsView, CurtainsTileView, ConveyorTileView, RopeView, StoneTileView,
+    parts.AddComponents<UnlockNewMechanicsView, CurtainsTileView, ConveyorTileView, EscalatorTileView,
+                        FireShooterView, FlippedTileView, WaterDropView, RopeView, StoneTileView,
                         YinYangCollectView, GiftProgressView, GiftTileView, GiftTileClaimPopupView,
                         GiftTileRefillPopupView>();
 }

@@ -11,7 +11,7 @@ namespace vantrel {
 namespace {
 
 constexpr int Pieces = 10;
-constexpr float Slack = 1.03f, Stiffness = 90, TautStiffness = 600, Damping = 7, LongestStep = 1 / 30.0f;
+constexpr float TautStiffness = 600, LongestStep = 1 / 30.0f;
 
 constexpr Vec2 Corner{0.5f, 0.47f};  ///< of a tile, where a knot hides no icon
 
@@ -22,7 +22,7 @@ Vec2 KnotOf(const SceneObject& tile) { return tile.ToWorld(Corner); }
 void RopeView::Tie(SceneObject& from, SceneObject& to) {
     _from = from;
     _to = to;
-    _length = (KnotOf(to) - KnotOf(from)).Length() * Slack;
+    _length = (KnotOf(to) - KnotOf(from)).Length() * _slack;
     _middle = (KnotOf(from) + KnotOf(to)) * 0.5f;
     for (auto& knot : _knots) {
         knot = _knot->Copy(&Object());
@@ -48,11 +48,11 @@ void RopeView::OnLateUpdate() {
     if (_to) _knots[1]->SetWorldPosition(KnotOf(*_to));
     const Vec2 a = _knots[0]->WorldPosition().XY(), b = _knots[1]->WorldPosition().XY();
     const float distance = (b - a).Length();
-    if (IsHeld()) _length = std::min(_length, distance * Slack);  // it is pulled in
+    if (IsHeld()) _length = std::min(_length, distance * _slack);  // it is pulled in
     const float slack = std::max(_length - distance, 0.0f);
     const Vec2 rest = (a + b) * 0.5f - Vec2{0, std::sqrt(slack * (distance + slack)) * 0.6f};
     const float step = std::min(Engine().clock->Delta(), LongestStep);
-    _speed += ((rest - _middle) * (IsHeld() ? TautStiffness : Stiffness) - _speed * Damping) * step;
+    _speed += ((rest - _middle) * (IsHeld() ? TautStiffness : _stiffness) - _speed * _damping) * step;
     _middle += _speed * step;
     const Vec2 bend = _middle * 2 - (a + b) * 0.5f;  // a curve that runs through the middle
     const auto at = [&](float t) { return a * ((1 - t) * (1 - t)) + bend * (2 * t * (1 - t)) + b * (t * t); };

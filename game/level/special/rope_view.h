@@ -18,19 +18,23 @@ public:
     /// Holds the end of a tile as if it lay there, wherever it goes from here.
     void Hold(const SceneObject& tile, Vec3 place);
     bool IsHeld() const { return !_from || !_to; }
-    void WiggleRope() { _speed += {0, -9}; }
+    void WiggleRope() { _speed += _wiggleAmount; }
 
     void OnLateUpdate() override;
 
 private:
     Ref<SceneObject> _piece, _knot;
+    float _slack = 1.03f;  ///< its length, by that of the straight way
+    float _stiffness = 90, _damping = 7;
+    Vec2 _wiggleAmount{0, -9};
     std::vector<Ref<SceneObject>> _pieces;
     Ref<SceneObject> _knots[2];
     Ref<SceneObject> _from, _to;  ///< the tiles; none for an end that is held
     float _length = 0;
     Vec2 _middle, _speed;  ///< of the rope's middle, which hangs on a spring
 
-    BOOST_DESCRIBE_CLASS(RopeView, (Component), (), (), (_piece, _knot))
+    BOOST_DESCRIBE_CLASS(RopeView, (Component), (), (),
+                         (_piece, _knot, _slack, _stiffness, _damping, _wiggleAmount))
 };
 
 }  // namespace vantrel

@@ -36,6 +36,13 @@ protected:
             if (family && tile) callback(*tile);
         };
     }
+    /// What a look says of its own motion, or the usual when it says nothing.
+    template <class TView>
+    static const TView& MotionOf(const SceneObject* look) {
+        static const TView usual;
+        const TView* own = look ? look->Get<TView>() : nullptr;
+        return own ? *own : usual;
+    }
     /// Lets one of three tools that have matched fly from its tile to where it strikes.
     void PlayHammerAnimation(TileItemView& matched, Vec3 target, std::function<void()> onHit);
     /// Lets nobody take a tile that is only just coming: a finger still means what was there before.

@@ -6,6 +6,7 @@
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/screen/gold_tiles_view.h"
 #include "game/level/special/move_rules.h"
+#include "game/level/special/water_drop_view.h"
 
 namespace vantrel {
 
@@ -32,7 +33,6 @@ void WaterController::OnTaken(const Move& move) {
 }
 
 void WaterController::ProcessAnimation(const GameplayTileData& tile) {
-    constexpr float dropTime = 0.25f, dropHeight = 1;
     if (!tile.HasSpecialTileEffect(SpecialTileEffect::Water)) return;
     PlaySound("sfx_water_drop");
     if (auto* features = RunningServices::Find<FeatureResolver>())
@@ -44,8 +44,10 @@ void WaterController::ProcessAnimation(const GameplayTileData& tile) {
         *board.Engine().views->Create(board.GetScene(), "WaterDropView", &board.CurrentContainer());
     drop.SetWorldPosition(view.Object().WorldPosition());
     const Vec2 to = board.CurrentContainer().ToLocal(_counter->Object().Rect()->WorldCenter());
+    const auto& motion = MotionOf<WaterDropView>(&drop);
     Animations()
-        .JumpLocal(drop, {to.x, to.y, 0}, dropHeight, dropTime)
+        .JumpLocal(drop, {to.x, to.y, 0}, motion._waterDropCurveMove, motion._waterDropMoveTime)
+        ->SetEase(motion._waterDropEasing)
         ->OnComplete([family = Ref<WaterController>(*this), &drop] {
             drop.Destroy();
             if (family) family->_counter->UpdateGoldenCount(++family->_collected);
