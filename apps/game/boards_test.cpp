@@ -316,6 +316,8 @@ TEST_F(BoardsTest, EveryTileCanBeTakenHoweverItWasDrawn) {
          [](std::vector<TileData>& tiles) { tiles[0].Revealed = true; }},
         {"a low lift", R"("lift": 2, "layers": [["E.o"]])", "offered - offered - 2 - -",
          [](std::vector<TileData>& tiles) { tiles[0].TileSize = TileSize; }},
+        {"a lift whose lower half is covered", R"("lift": 3, "layers": [["E", "ooo", "ooo"]])",
+         "offered - offered - offered - 2 3 4 - 5 6 7 - -", {}},
         {"beside a broad curtain", R"("layers": [["oooooo"], ["V"]])", "1 2 3 - - 4 5 6 - - -",
          [](std::vector<TileData>& tiles) {
              tiles[6].TileSize = BigTileSize;

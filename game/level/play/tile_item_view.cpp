@@ -40,6 +40,13 @@ int VariationOf(const GameplayTileData& tile, SpecialTileEffect effect) {
     }
 }
 
+/// However many there are, the uppermost one lies in the upper half.
+float HeightInEscalator(int index, int count) {
+    constexpr float height = 2 * CellSize, lowerOfTwo = 0.55f;
+    if (index + 1 >= count) return height;
+    return height * (count == 2 ? lowerOfTwo : static_cast<float>(index) / static_cast<float>(count - 1));
+}
+
 }  // namespace
 
 int64_t DrawOrderOf(const GameplayTileData& tile) {
@@ -171,10 +178,9 @@ Vec3 TileItemView::CalculatePositionOnGrid() const {
     Vec2 place{(static_cast<float>(tile.Position.x) + static_cast<float>(tile.TileSize.x) / 2) * CellSize,
                (static_cast<float>(tile.Position.y) + static_cast<float>(tile.TileSize.y) / 2) * CellSize};
     if (tile.Stacked) {
-        float step = 0.1f;
-        // However many an escalator has, the uppermost one lies in its upper half.
-        if (tile.IsEscalatorTile) step = 2 * CellSize / static_cast<float>(std::max(tile.StackSize - 1, 1));
-        const float shift = step * static_cast<float>(tile.StackLayer);
+        constexpr float step = 0.1f;
+        const float shift = tile.IsEscalatorTile ? HeightInEscalator(tile.StackLayer, tile.StackSize)
+                                                 : step * static_cast<float>(tile.StackLayer);
         switch (tile.StackDirection) {
             case StackDirection::Up:
                 place.y += shift;
