@@ -65,7 +65,8 @@ void PopupService::Show(std::shared_ptr<PopupControllerCore> controller, PopupDi
                           ", Popup allowed states : " + customOptions->DescribeAllowedStates());
         mode = PopupDisplayMode::Regular;
     }
-    const int priority = mode == PopupDisplayMode::Regular ? customOptions->Priority : ++_topPriority;
+    const bool isNext = mode != PopupDisplayMode::Regular || (isAllowedNow && _isFollowing);
+    const int priority = isNext ? ++_topPriority : customOptions->Priority;
     const auto request = std::make_shared<ShowRequest>(mode, priority, --_secondaryPriority, controller,
                                                        std::move(onComplete), click);
     request->StateChanges =
@@ -324,7 +325,11 @@ void PopupService::WakeTop() {
 void PopupService::ForceClose(const std::shared_ptr<PopupControllerCore>& controller,
                               const ShowRequestPtr& request, bool closeBeforeShowLegal) {
     if (request) request->StateChanges.End();
-    if (controller->State() != PopupState::Closed) controller->PreClose();
+    if (controller->State() != PopupState::Closed) {
+        const bool wasFollowing = std::exchange(_isFollowing, true);
+        controller->PreClose();
+        _isFollowing = wasFollowing;
+    }
     if (_candidate == request) _candidate = nullptr;
     if (request && !request->HasShown() && !closeBeforeShowLegal)
         Debugger::Log("[Service][Popup] Forced to close before show",

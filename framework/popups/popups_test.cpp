@@ -107,7 +107,7 @@ TEST_F(PopupsTest, ComeByModeThenPriorityThenAge) {
     popups->ChangeBlockState(true);
     PopupOptions urgent;
     urgent.Priority = 5;
-    Show("a");
+    Show("a")->Closed = [this] { Show("answer"); };
     Show("b");
     Show("urgent", PopupDisplayMode::Regular, urgent);
     const auto top = Show("top", PopupDisplayMode::OnTopShowPrevious);
@@ -117,12 +117,12 @@ TEST_F(PopupsTest, ComeByModeThenPriorityThenAge) {
     Wait();
     EXPECT_EQ(Calls(), "+top");
     EXPECT_EQ(Order(*top), 1005);
-    for (const char* next : {"-top+urgent", "-urgent+a", "-a+b", "-b"}) {
+    for (const char* next : {"-top+urgent", "-urgent+a", "-a+answer", "-answer+b", "-b"}) {
         popups->CloseCurrent();
         Wait();
         EXPECT_EQ(Calls(), next);
     }
-    EXPECT_EQ(shown, "yyyy");
+    EXPECT_EQ(shown, "yyyyy");
     EXPECT_FALSE(popups->IsActiveAnyPopup());
 }
 

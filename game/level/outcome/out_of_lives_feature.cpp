@@ -1,7 +1,5 @@
 #include "game/level/outcome/out_of_lives_feature.h"
 
-#include <limits>
-
 #include "framework/popups/popup_service.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/ads/ads_records.h"
@@ -24,11 +22,8 @@ void OutOfLivesFeature::Initialize() {
 }
 
 void OutOfLivesFeature::ShowOutOfLivesPopup(std::function<void()> onClose) {
-    // It answers the player, who wants to go on: whatever the day has to tell can wait.
-    GetService<PopupService>()
-        ->ShowNew<OutOfLivesPopupController>(PopupDisplayMode::Regular,
-                                             {.Priority = std::numeric_limits<int16_t>::max()})
-        .Closed = std::move(onClose);
+    GetService<PopupService>()->ShowNew<OutOfLivesPopupController>(PopupDisplayMode::Regular).Closed =
+        std::move(onClose);
 }
 
 int64_t OutOfLivesFeature::GetRefillLivesPrice() const {
