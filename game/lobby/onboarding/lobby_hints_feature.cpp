@@ -46,7 +46,8 @@ void LobbyHintsFeature::ExplainOnce(bool FTUEData::*isKnown, const std::string& 
         return !(GetFeature<UserStateFeature>()->Part<FTUERecord>().ftueData.*isKnown);
     };
     const auto explain = [=, this, &button] {
-        if (!isNew()) return;
+        // One that waits leads the player on, and the lobby counts on it. This one comes at the next visit.
+        if (!isNew() || _turn.IsAsked()) return;
         Show(text, button, anchor, [this, isKnown] {
             auto* user = GetFeature<UserStateFeature>();
             user->Part<FTUERecord>().ftueData.*isKnown = true;
