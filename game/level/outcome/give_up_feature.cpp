@@ -94,7 +94,8 @@ void GiveUpFeature::ShowRestartPopup() {
 void GiveUpFeature::AskToInterrupt(std::function<void()> interrupt) {
     auto* gameplay = GetFeature<GameplayFeature>();
     const LevelPlay& play = gameplay->Play();
-    if (play.Is(PlayState::None) || play.IsOver()) return interrupt();
+    // One that has only been stopped, below a menu that came first, is not lost yet.
+    if (play.Is(PlayState::None) || play.Is(PlayState::Ended)) return interrupt();
     const auto end = [gameplay, interrupt = std::move(interrupt)] {
         gameplay->Abandon();
         interrupt();
