@@ -78,6 +78,7 @@ private:
         if (what == "open") return Open(argument);
         if (what == "win") return Level().Win();
         if (what == "lose") return Level().Lose();
+        if (what == "look") return Look(argument);
         if (what == "expect") return Expect(argument);
         if (what == "tester") return Test(argument);
         if (what == "fumble") return Fumble(std::atoi(argument.c_str()));
@@ -282,19 +283,31 @@ private:
         return {};
     }
 
-    /// A value of the player's record, wherever in it the name stands.
-    std::string Expect(const std::string& argument) {
-        std::istringstream words(argument);
-        std::string name, expected;
-        words >> name >> expected;
+    /// Notes a value of the player's record, wherever in it the name stands.
+    std::string Look(const std::string& name) {
         const auto* features = RunningServices::Find<FeatureResolver>();
         const auto* user = features ? features->Resolve<UserStateFeature>()->UserStateData() : nullptr;
         Value record;
         if (!user || !FromJson(ToJson(*user), record)) return "there is no record yet";
         const Value* found = FindBelow(record, name);
         if (!found) return "the record has no " + name;
-        const std::string value = found->As<std::string>() ? *found->As<std::string>() : ToJson(*found);
-        return value == expected ? "" : "it is " + value;
+        _seen[name] = found->As<std::string>() ? *found->As<std::string>() : ToJson(*found);
+        return {};
+    }
+
+    /// What is expected is the value, or with a sign its change since the last look.
+    std::string Expect(const std::string& argument) {
+        std::istringstream words(argument);
+        std::string name, expected;
+        words >> name >> expected;
+        const std::string before = _seen[name];
+        if (std::string fault = Look(name); !fault.empty()) return fault;
+        const std::string& value = _seen[name];
+        if (!expected.starts_with('+') && !expected.starts_with('-'))
+            return value == expected ? "" : "it is " + value;
+        if (before.empty()) return "nobody has looked at it before";
+        const int64_t change = std::atoll(value.c_str()) - std::atoll(before.c_str());
+        return change == std::atoll(expected.c_str()) ? "" : "it was " + before + ", and is " + value;
     }
 
     static std::string Test(const std::string& command) {
@@ -366,8 +379,9 @@ private:
     std::optional<ImpatientFinger> _impatience;
     Vec2 _place;
     double _patience = Patience;
-    int _pace = 1;             ///< frames of the game for one of a quick player
-    double _framesToLive = 0;  ///< 0 for no end in sight
+    int _pace = 1;                             ///< frames of the game for one of a quick player
+    double _framesToLive = 0;                  ///< 0 for no end in sight
+    std::map<std::string, std::string> _seen;  ///< what each value was when the script last looked at it
 };
 
 }  // namespace

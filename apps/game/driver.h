@@ -13,7 +13,9 @@ struct Options;
 //     tap _playButton          as a finger would, at its place, only if nothing covers it
 //     twice 0.25 _playButton   the same, and again so many seconds later, whatever lies there by then
 //     shot lobby.png           what the screen shows now
-//     expect coins 140         a value of the player's record
+//     expect lives 4           a value of the player's record
+//     expect coins -60         what has come or gone since the last look at it, in the same process
+//     look coins               takes such a look, and expects nothing
 //     fumble 60                touches, drags and goes back anywhere, for so many seconds
 //     win, lose                plays the level that is on, tile by tile
 //     pace 6                   from now on that takes six times as long
