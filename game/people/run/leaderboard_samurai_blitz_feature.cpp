@@ -64,6 +64,13 @@ void LeaderboardSamuraiBlitzFeature::CompleteAnswer(LeaderboardResponse& answer)
         answer.rankRewards = Board()->rankRewards;
 }
 
+/// The next race may have no board before its first time, and one that has ended takes none.
+void LeaderboardSamuraiBlitzFeature::OnNoBoard(bool isOutOfReach) {
+    if (isOutOfReach || !IsLeaderboardEnded()) return;
+    ForgetBoard();
+    OnLeaderboardUpdated.Raise();
+}
+
 void LeaderboardSamuraiBlitzFeature::OnBoardArrived() {
     const std::string& name = Board()->channel;
     if (!_seenBoard.empty() && _seenBoard != name) _seenTime.reset();

@@ -36,6 +36,7 @@ protected:
     void SetPaidContest(const std::string& name) override;
     const std::vector<WeeklyLeaderboardRankReward>* UsualPrizes() const override;
     void OnPaid(const ContestEnd& end) override;
+    void OnNoBoard(bool isOutOfReach) override;
     void OnBoardArrived() override;
 
 private:

@@ -53,6 +53,11 @@ int64_t SamuraiBlitzFeature::CycleEnd() const {
         .nextUpdateAt.value_or(0);
 }
 
+bool SamuraiBlitzFeature::IsInRunsCycle() const {
+    int64_t end = _runCycle;
+    return !ContentCycle::HasNextBegun(end, CycleEnd());
+}
+
 int64_t SamuraiBlitzFeature::TimeLeft() const { return DateTimeUtils::SecondsLeft(CycleEnd()); }
 
 bool SamuraiBlitzFeature::IsActive() const { return Content() && TimeLeft() > 0; }
@@ -167,7 +172,7 @@ void SamuraiBlitzFeature::OnStarted() {
     const bool isPaidByAd = std::exchange(_isPaidByAd, false);
     const bool isFree = !isPaidByAd && AvailableFreeTries() > 0;
     GetFeature<HeldPriceFeature>()->Pay(price, [this, isFree] {
-        if (isFree && _runCycle == CycleEnd()) ++Data().freeTriesUsed;
+        if (isFree && IsInRunsCycle()) ++Data().freeTriesUsed;
     });
     const auto* content = Content();
     TellFlow(
@@ -197,7 +202,7 @@ std::function<void()> SamuraiBlitzFeature::OnWon() {
     const int time = RunTime();
     std::optional<int> best;
     auto* board = GetFeature<LeaderboardSamuraiBlitzFeature>();
-    if (IsActive() && _runCycle == CycleEnd() && !board->HasEndedSince(_runBeganAt)) {
+    if (IsActive() && IsInRunsCycle() && !board->HasEndedSince(_runBeganAt)) {
         SamuraiBlitzData& data = Data();
         data.completed = _hasFinished = true;
         best = data.playerTime = std::min(data.playerTime, time);

@@ -89,6 +89,8 @@ private:
     /// The race's settings. None while it is not for this player.
     const SamuraiBlitzGameContent* Content() const;
     int64_t CycleEnd() const;
+    /// Whether the race is still on in which the run began.
+    bool IsInRunsCycle() const;
     int LevelOf(int64_t cycleEnd) const;
     SamuraiBlitzData& Data() const;
     void FollowCycle();

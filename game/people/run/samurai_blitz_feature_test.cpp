@@ -104,6 +104,7 @@ TEST_F(SamuraiBlitzTest, FindsTheNextRaceAlsoWhenItBeganWithoutANetwork) {
 TEST_F(SamuraiBlitzTest, CountsTheTimeOfPlayAlone) {
     Serve("ongoing", "run-1", 61'234);
     Play(61.234f);
+    *content->GameContent(&SamuraiBlitzSettings::samuraiBlitz).nextUpdateAt += 60'000;  // a correction
     run->OnWon();
     EXPECT_TRUE(Stored<SamuraiBlitzRecord>().samuraiBlitzData.completed);
     EXPECT_EQ(Stored<SamuraiBlitzRecord>().samuraiBlitzData.playerTime, 61'234);
@@ -219,6 +220,21 @@ TEST_F(SamuraiBlitzTest, SendsATimeToTheNextRaceThatTheLastOneRefused) {
     Receive();  // and answers with the time
     lastRequest.clear();
     Receive();
+    EXPECT_NE(lastRequest.find("POST /samurai-blitz/leaderboard "), std::string::npos);
+}
+
+TEST_F(SamuraiBlitzTest, SendsTheFirstTimeAlsoWhenTheNextRaceHasNoBoardYet) {
+    Serve("ended", "run-1");
+    board->Fetch();
+    Receive();
+    board->Pay(*board->WaitingEnd());
+    Wait([this] { return !client.IsBusy(); });
+    answer = "200 OK\r\n\r\n";
+    board->Fetch();
+    Wait([this] { return !client.IsBusy(); });
+    Play(61);
+    run->OnWon();
+    Wait([this] { return !client.IsBusy(); });
     EXPECT_NE(lastRequest.find("POST /samurai-blitz/leaderboard "), std::string::npos);
 }
 
