@@ -96,6 +96,7 @@ void TileMetaGamePopupController::OnProgressAnimationComplete() {
     View()->_completedTitle->SetActive(true);
     PlaySound("sfx_win");
     tweens.DelayedCall(View(), showRewardPopupDelay, [this] {
+        if (Intention() == PopupIntention::Close) return;  // then it comes by itself
         // It covers the path, which has darkened the garden already.
         View()->_completedTitle->SetActive(false);
         GetService<PopupService>()
@@ -103,6 +104,11 @@ void TileMetaGamePopupController::OnProgressAnimationComplete() {
                                                          {.IsBlockerTransparent = true})
             .Closed = WhileAlive([this] { View()->Close(); });
     });
+}
+
+void TileMetaGamePopupController::OnClickedToClose() {
+    IsTalkGoingOn = GetFeature<TileMetaGameFeature>()->WaitingReward().Any();
+    BasePopupController::OnClickedToClose();
 }
 
 Items TileMetaGameRewardPopupController::Reward() const {
