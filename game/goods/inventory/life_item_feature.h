@@ -15,7 +15,10 @@ struct LifeItemConfig : BaseFeatureConfig {
     int _lifeRecurrenceTime = 1800;  ///< seconds until one comes back
     int _maxLives = 5;
 
-    std::string Fault() const { return _lifeRecurrenceTime < 1 ? "a life needs a second at least" : ""; }
+    std::string Fault() const {
+        if (_maxLives < 1) return "nobody could play without a life";
+        return _lifeRecurrenceTime < 1 ? "a life needs a second at least" : "";
+    }
 };
 BOOST_DESCRIBE_STRUCT(LifeItemConfig, (BaseFeatureConfig), (_lifeRecurrenceTime, _maxLives))
 
