@@ -29,6 +29,16 @@ int Snap(int position, int cell) {
 /// With effects as effects: files and the palette also know them as kinds.
 TileData WithEffects(const TileData& tile) { return GameplayTileData(tile.Id, tile, 0); }
 
+/// An edit that makes a tile another one. Whether it stays when others are shuffled is its author's choice,
+/// until another choice is usual for it.
+std::function<void(TileData&)> Remake(std::function<void(TileData&)> edit) {
+    return [edit = std::move(edit)](TileData& tile) {
+        const bool wasFixed = IsUsuallyFixed(tile);
+        edit(tile);
+        if (IsUsuallyFixed(tile) != wasFixed) tile.IsFixed = !wasFixed;
+    };
+}
+
 SingleBoard NewBoard() {
     SingleBoard board;
     board.UniqueTiles = 3;
@@ -75,6 +85,7 @@ bool LevelDocument::HasChanges() const { return ToJson(Level()) != _saved; }
 
 void LevelDocument::MarkSaved() {
     _saved = ToJson(Level());
+    EndStep();  // to undo what comes now leads back to it
     OnChanged.Raise();
 }
 
@@ -256,7 +267,7 @@ void LevelDocument::EditTiles(const std::string& what, const std::function<void(
 void LevelDocument::ConvertCurrentTile(SpecialTileType kind) {
     if (const SpecialTileEffect effect = ToSpecialTileEffect(kind); effect != SpecialTileEffect::Undefined)
         return SetEffect(effect, true);
-    EditTiles({}, [kind](TileData& tile) {
+    EditTiles({}, Remake([kind](TileData& tile) {
         if (tile.Stacked && !KindOf(kind).CanBeStacked()) return;
         const TileData fresh = MakeTile(kind);
         // The number of a reward says what it is, not which icon it has.
@@ -265,21 +276,19 @@ void LevelDocument::ConvertCurrentTile(SpecialTileType kind) {
         tile.SpecialTileType = fresh.SpecialTileType;
         tile.SpecialTileVariation = fresh.SpecialTileVariation;
         tile.TileSize = fresh.TileSize;
-        tile.IsFixed = fresh.IsFixed;
         tile.UniqueIcons = fresh.UniqueIcons;
         tile.GoodyBagTiles = fresh.GoodyBagTiles;
-    });
+    }));
 }
 
 void LevelDocument::SetEffect(SpecialTileEffect effect, bool isOn) {
-    EditTiles({}, [effect, isOn](TileData& tile) {
+    EditTiles({}, Remake([effect, isOn](TileData& tile) {
         tile.RemoveSpecialTileEffect(effect);
         if (isOn && KindOf(tile.SpecialTileType).CanCarry(effect)) tile.SpecialEffects.push_back(effect);
-        tile.IsFixed = IsUsuallyFixed(tile);
         if (!isOn) return;
         if (effect == SpecialTileEffect::Chain && tile.BambooLockLevel == 0) tile.BambooLockLevel = 1;
         if (effect == SpecialTileEffect::TickingBomb && tile.TickingBombTaps == 0) tile.TickingBombTaps = 10;
-    });
+    }));
 }
 
 void LevelDocument::UpdateSelectedItemsPosition(Vec2i cells) {

@@ -124,6 +124,20 @@ TEST_F(LevelDocumentTest, MakesSpecialTiles) {
     EXPECT_EQ(document.GetItemWithId(1)->SpecialTileType, SpecialTileType::Flipped);
 }
 
+TEST_F(LevelDocumentTest, KeepsWhatItsAuthorSaysOfShuffles) {
+    const auto isFixed = [this] { return document.GetItemWithId(1)->IsFixed; };
+    Place({{0, 0}});
+    document.SetSelectedTiles({1});
+    document.SetEffect(SpecialTileEffect::Frozen, true);
+    EXPECT_TRUE(isFixed()) << "as all frozen tiles";
+    document.SetEffect(SpecialTileEffect::Frozen, false);
+    EXPECT_FALSE(isFixed());
+    document.EditTiles("fix", [](TileData& tile) { tile.IsFixed = true; });
+    document.SetEffect(SpecialTileEffect::Water, true);
+    document.ConvertCurrentTile(SpecialTileType::Joker);
+    EXPECT_TRUE(isFixed());
+}
+
 TEST_F(LevelDocumentTest, MakesWhatAuthorsDraw) {
     Place({{-4, 0}, {-2, 0}, {0, 0}});
     Place({{2, 0}}, SpecialTileType::Fire);
@@ -204,6 +218,17 @@ TEST_F(LevelDocumentTest, UndoesStepByStep) {
     int steps = 0;
     for (; document.CanUndo(); ++steps) document.Undo();
     EXPECT_EQ(steps, 99);
+}
+
+TEST_F(LevelDocumentTest, UndoesBackToWhatWasSaved) {
+    Place({{0, 0}});
+    document.SetSelectedTiles({1});
+    document.UpdateSelectedItemsPosition({1, 0});
+    document.MarkSaved();
+    document.UpdateSelectedItemsPosition({1, 0});
+    document.Undo();
+    EXPECT_EQ(PlaceOf(1), (Vec2i{1, 0}));
+    EXPECT_FALSE(document.HasChanges());
 }
 
 TEST_F(LevelDocumentTest, ShowsTheBoardOnWhichSomethingIsUndone) {

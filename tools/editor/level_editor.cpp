@@ -168,14 +168,15 @@ void LevelEditor::Open(const LevelName& name) {
 bool LevelEditor::TakeOthersChanges() {
     _fileTime = Engine().clock->RealTime();
     const auto text = _folder->TextOf(_name);
-    if (text == _fileText) return false;
+    // A file that is gone may come back. Until then, the editor has the last copy.
+    if (!text || text == _fileText) return false;
     _fileText = text;  // whoever keeps their own tiles is not asked again
     const ResultOf<LevelData> level = _folder->TryLoadLevel(_name);
-    if (text && level.Failed()) {
+    if (level.Failed()) {
         _popup->ShowNotification("This file has changed meanwhile.\n" + level.Messages().front());
     } else if (!_document.HasChanges()) {
         _document.TakeSaved(level.Data);
-    } else if (text) {
+    } else {
         _popup->ShowYesNoModal(
             _name.ToString() + " has changed meanwhile.\nOpen it anew? Undo brings your own changes back.",
             [this, theirs = level.Data] { _document.TakeSaved(theirs); });
@@ -373,7 +374,7 @@ void LevelEditor::PressKey(char key) {
 }
 
 void LevelEditor::OnUpdate() {
-    const Input& input = *Engine().input;
+    Input& input = *Engine().input;
     if (input.WentBack()) {
         if (_popup->IsShown()) {
             _popup->Answer(false);
@@ -383,8 +384,12 @@ void LevelEditor::OnUpdate() {
             _document.SetSelectedTiles({});
         }
     }
-    // Whoever types into a field means the field.
-    if (!input.Selected()) {
+    if (std::exchange(_isSaving, false)) PressKey(Keys::Control('S'));
+    // Whoever types into a field means the field, but to save takes what was typed, too.
+    if (input.Selected()) {
+        _isSaving = input.PressedText().find(Keys::Control('S')) != std::string::npos;
+        if (_isSaving) input.Select(nullptr);
+    } else {
         // Held down, an arrow goes on moving; everything else happens once.
         const auto isArrow = [](char key) { return key >= Keys::Right && key <= Keys::Down; };
         for (const char key : input.EnteredText()) {

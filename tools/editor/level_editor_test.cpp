@@ -161,6 +161,9 @@ TEST_F(LevelEditorTest, TakesNumbersFromTheKeyboard) {
     Type("3");
     Type("[\n");  // no shortcut while a number is typed, and no number
     EXPECT_EQ(SavedTiles().at(0).StackSize, 3);
+    Drag(place, place);
+    Type(std::string(1, Keys::Back) + "4");
+    EXPECT_EQ(SavedTiles().at(0).StackSize, 4) << "what is saved is what one sees";
 }
 
 TEST_F(LevelEditorTest, LosesNothingThatIsNotSaved) {
@@ -231,6 +234,10 @@ TEST_F(LevelEditorTest, WritesOverNobodyElsesChanges) {
     EXPECT_EQ(SavedTiles().size(), 6u);
     Type(std::string(1, Keys::Control('Z')));
     EXPECT_EQ(SavedTiles().size(), 1u) << "their own";
+
+    std::filesystem::remove(folder.path / "levels/lvl_1.json");
+    runtime.Step(1 / 60.0, 2);
+    EXPECT_EQ(SavedTiles().size(), 1u) << "a level isn't lost with its file";
 }
 
 TEST_F(LevelEditorTest, ADraftWritesOverNobodyElsesChanges) {
