@@ -50,7 +50,7 @@ void TileMetaGameFeature::OnLevelReached(int level) {
     const auto progress = Config().GetProgressForLevel(level);
     if (!progress || !progress->IsAtMark()) return;
     auto* user = GetFeature<UserStateFeature>();
-    if (progress->IsFull())
+    if (progress->IsFull() && progress->Tier->Reward.Any())
         user->AddPendingGrant(PathReward, progress->Tier->Reward);
     else if (WaitingReward().Any())
         return;  // the full stretch before is still to be seen

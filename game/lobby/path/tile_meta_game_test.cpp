@@ -37,7 +37,8 @@ class TileMetaGameTest : public LevelTest {
 protected:
     TileMetaGameTest() {
         core.assets.data["config/FeatureConfigs/TileMetaGameConfig"] =
-            R"({"_tiers": [{"Step1LevelsRequired": 10, "Step2LevelsRequired": 10, "Step3LevelsRequired": 12,
+            R"({"_tiers": [{"Step3LevelsRequired": 5},
+                {"Step1LevelsRequired": 5, "Step2LevelsRequired": 10, "Step3LevelsRequired": 12,
                 "Reward": {"_coins": [{"_amount": 50}]}}]})";
         path = &Add<TileMetaGameFeature>();
         LoadPlayer();
@@ -63,6 +64,7 @@ TEST_F(TileMetaGameTest, ShowsEachMarkOnce) {
 }
 
 TEST_F(TileMetaGameTest, PaysForAFullPathOnce) {
+    Win(4);  // the end of a stretch without a reward, which must not hide the next one
     Win(30);
     EXPECT_TRUE(Stored().pendingGrants.empty());
     Win(31);
