@@ -31,6 +31,11 @@ size_t CountIconGroups(const GameplayBoard& board) {
     return groups.size();
 }
 
+/// Each board gets an icon, whatever its designer wants: tiles without any never match.
+size_t CountIcons(const GameplayBoard& board) {
+    return std::max<size_t>(CountIconGroups(board) + static_cast<size_t>(std::max(board.UniqueTiles, 0)), 1);
+}
+
 bool IsSwitching(const TilePtr& tile) { return tile->SpecialTileType == SpecialTileType::Switching; }
 bool IsCurtain(const TilePtr& tile) { return tile->SpecialTileType == SpecialTileType::Curtains; }
 
@@ -114,10 +119,16 @@ std::vector<TileType> TryGenerateCurtainTiles(const GameplayTileData& curtain,
     const auto isNamed = [&](TileType type) {
         return std::ranges::any_of(groups, [type](const auto& group) { return group.second == type; });
     };
+    const auto isUsedUp = [&](TileType type) {
+        return std::ranges::any_of(sets, [&](const auto& set) {
+            return set.first == type && std::ranges::count(icons, type) >= set.second;
+        });
+    };
     for (const int index : curtain.CurtainIconIndices) {
         const auto free = std::ranges::find_if(sets, [&](const auto& set) { return !isNamed(set.first); });
         if (!groups.contains(index) && free == sets.end()) continue;
-        icons.push_back(groups.contains(index) ? groups[index] : groups[index] = free->first);
+        const TileType icon = groups.contains(index) ? groups[index] : groups[index] = free->first;
+        if (!isUsedUp(icon)) icons.push_back(icon);
     }
     const size_t length = static_cast<size_t>(curtain.TileSize.y / TileSize.y);
     const size_t different = std::min(length, static_cast<size_t>(std::max(curtain.UniqueIcons, 1)));
@@ -131,8 +142,7 @@ std::vector<TileType> TryGenerateCurtainTiles(const GameplayTileData& curtain,
     }
     while (icons.size() < length) {
         const auto again = std::ranges::find_if(sets, [&](const auto& set) {
-            const auto shown = std::ranges::count(icons, set.first);
-            return shown > 0 && shown < set.second;
+            return Contains(icons, set.first) && !isUsedUp(set.first);
         });
         if (again != sets.end()) {
             icons.push_back(again->first);
@@ -210,10 +220,9 @@ std::vector<TileType> RandomTilesGenerator::PrepareLevelTileTypesPool(size_t siz
 void RandomTilesGenerator::GenerateTilesForLevel(GameplayLevel& level, const Rules& rules) {
     size_t size = 0, fewestKinds = 0;
     for (const GameplayBoard& board : level.BoardsList) {
-        const size_t groups = CountIconGroups(board),
-                     others = static_cast<size_t>(std::max(board.UniqueTiles, 0));
-        size = std::max(size, groups + others);
-        fewestKinds = std::max(fewestKinds, groups + std::min<size_t>(others, 1));
+        const size_t icons = CountIcons(board);
+        size = std::max(size, icons);
+        fewestKinds = std::max(fewestKinds, std::min(icons, CountIconGroups(board) + 1));
     }
     const std::vector<TileType> pool = PrepareLevelTileTypesPool(size, fewestKinds, rules);
     for (GameplayBoard& board : level.BoardsList) GenerateTilesForBoard(board, pool, rules.IsWaterEnabled);
@@ -221,8 +230,7 @@ void RandomTilesGenerator::GenerateTilesForLevel(GameplayLevel& level, const Rul
 
 void RandomTilesGenerator::GenerateTilesForBoard(GameplayBoard& board, const std::vector<TileType>& pool,
                                                  bool isWaterEnabled) {
-    const size_t typesCount =
-        std::min(pool.size(), CountIconGroups(board) + static_cast<size_t>(std::max(board.UniqueTiles, 0)));
+    const size_t typesCount = std::min(pool.size(), CountIcons(board));
     if (typesCount == 0) return;
     std::vector<TileType> types(pool.begin(), pool.begin() + static_cast<std::ptrdiff_t>(typesCount));
     _random.ChangePlaces(types);

@@ -95,6 +95,28 @@ TEST(TilesGeneratorTest, ShowsOnCurtainsWhatTheirDesignerWants) {
     }
 }
 
+/// An icon that its designer names twice needs two threes in front.
+TEST(TilesGeneratorTest, ShowsNamedIconsNoOftenerThanTheyCanBeMatched) {
+    SingleBoard board;
+    board.UniqueTiles = 4;
+    for (int i = 0; i < 12; ++i) AddTile(board, {20 + 2 * i, 0});
+    AddCurtain(board, {0, 0}, 3, 1, {8, 8, 8});
+    for (uint64_t seed = 1; seed <= 20; ++seed) {
+        const GameplayBoard dealt = Deal(board, seed);
+        const std::vector<TileType>& shown = dealt.TilesList.back()->CurtainIconIndices;
+        EXPECT_EQ(shown.size(), 3u);
+        for (const TileType icon : shown)
+            EXPECT_GE(std::ranges::count(dealt.TilesList, icon, &GameplayTileData::TileType),
+                      3 * std::ranges::count(shown, icon));
+    }
+}
+
+TEST(TilesGeneratorTest, DealsOneIconWhereTheDesignerWantsNone) {
+    SingleBoard board;
+    for (int i = 0; i < 6; ++i) AddTile(board, {2 * i, 0});
+    for (const TilePtr& tile : Deal(board, 1).TilesList) EXPECT_NE(tile->TileType, 0);
+}
+
 /// Whatever its designer wants: a curtain that asks for more than the player can get at stays for ever.
 TEST(TilesGeneratorTest, HangsCurtainsAsLongAsCanBeOpened) {
     using enum SpecialTileType;
