@@ -159,13 +159,13 @@ std::vector<TesterCommand> SamuraiBlitzFeature::Commands() {
 }
 
 void SamuraiBlitzFeature::LoadLevel(LevelLoaded onLoaded) {
-    const int number = LevelOf(CycleEnd());
+    _runCycle = CycleEnd();
     LoadLevelAsset(*GetService<AssetBundlesService>(),
-                   GetLevelName(std::to_string(number), GameType::SamuraiBlitz), std::move(onLoaded));
+                   GetLevelName(std::to_string(LevelOf(_runCycle)), GameType::SamuraiBlitz),
+                   std::move(onLoaded));
 }
 
 void SamuraiBlitzFeature::OnStarted() {
-    _runCycle = CycleEnd();
     _runSeconds = 0;
     OnTimerUpdate.Raise();
     const Items price = Coins(ReattemptPrice());

@@ -89,7 +89,7 @@ private:
     /// The race's settings. None while it is not for this player.
     const SamuraiBlitzGameContent* Content() const;
     int64_t CycleEnd() const;
-    /// Whether the race is still on in which the run began.
+    /// Whether the race is still on whose level is run.
     bool IsInRunsCycle() const;
     int LevelOf(int64_t cycleEnd) const;
     SamuraiBlitzData& Data() const;
@@ -102,7 +102,7 @@ private:
     SamuraiBlitzFeatureConfig _config;
     double _runSeconds = 0;
     Subscription _frames;       ///< while a run is on
-    int64_t _runCycle = 0;      ///< the end of the one in which the run began
+    int64_t _runCycle = 0;      ///< the end of the one whose level is run
     int64_t _runBeganAt = 0;    ///< as a date
     bool _isPaidByAd = false;   ///< the next try
     bool _hasFinished = false;  ///< a run, and has not seen the board since

@@ -1,5 +1,9 @@
 #include "game/people/run/samurai_blitz_feature.h"
 
+#include "engine/bundles/assets.h"
+#include "engine/views/component_registry.h"
+#include "engine/views/view_files.h"
+#include "framework/content/asset_bundles_service.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/ads/ads_records.h"
 #include "game/level/play/gameplay_feature.h"
@@ -14,6 +18,9 @@ namespace {
 class SamuraiBlitzTest : public ContestTest {
 protected:
     SamuraiBlitzTest() {
+        core.assets.data["config/Common/AssetBundlesConfig"] = "{}";
+        core.services.Inject<AssetBundlesService>(
+            std::make_shared<AssetBundlesService>(levels, views, scene, device));
         Add<LevelFeature>();
         Add<GameplayFeature>();
         Add<AdsFeature>();
@@ -29,15 +36,22 @@ protected:
         settings.rankRewards = {{1, {CoinReward(500)}}, {3, {CoinReward(50)}}};
         content->GameContent(&SamuraiBlitzSettings::samuraiBlitz) = {settings, Now() + Day};
     }
+    ~SamuraiBlitzTest() override { core.services.DisposeAllServices(); }
+
     /// With the player in second place.
     void Serve(const std::string& status, const std::string& channel, int ownTime = 70'000) {
         ContestTest::Serve(status, channel, {{"a", 50'000}, {"0", ownTime}});
     }
     void Receive() { ContestTest::Receive(*board); }
 
-    /// From the moment in which the level stands until its last tile is gone.
-    void Play(float seconds) {
+    /// Until the level stands.
+    void Start() {
+        run->LoadLevel([](const LevelData*) {});
         run->OnStarted();
+    }
+    /// From there until its last tile is gone.
+    void Play(float seconds) {
+        Start();
         core.Step(5);
         run->OnPlayBegan();
         heldPrice->UseUp();  // with the first touch
@@ -53,6 +67,9 @@ protected:
         }
     }
 
+    Assets levels;  ///< none: nobody looks at the tiles
+    ComponentRegistry classes;
+    ViewFiles views{levels, classes};
     LeaderboardSamuraiBlitzFeature* board = nullptr;
     SamuraiBlitzFeature* run = nullptr;
 };
@@ -117,8 +134,9 @@ TEST_F(SamuraiBlitzTest, CountsTheTimeOfPlayAlone) {
     EXPECT_EQ(Stored<SamuraiBlitzRecord>().samuraiBlitzData.playerTime, 61'234) << "the best one counts";
     Receive();
 
+    run->LoadLevel([](const LevelData*) {});
+    *content->GameContent(&SamuraiBlitzSettings::samuraiBlitz).nextUpdateAt += Day;  // during a film
     run->OnStarted();
-    *content->GameContent(&SamuraiBlitzSettings::samuraiBlitz).nextUpdateAt += Day;
     run->OnWon();
     EXPECT_FALSE(run->IsLevelCompleted()) << "the next cycle has another level";
 }
@@ -145,7 +163,7 @@ TEST_F(SamuraiBlitzTest, CountsARunThatBeganBeforeTheLastRacesEndWasKnown) {
     Receive();
     core.Step(1001);  // it has ended a second ago
     Serve("ended", "run-1");
-    run->OnStarted();
+    Start();
     run->OnPlayBegan();
     core.Step(3);
     Receive();
@@ -156,7 +174,7 @@ TEST_F(SamuraiBlitzTest, CountsARunThatBeganBeforeTheLastRacesEndWasKnown) {
     Serve("ongoing", "run-2", 90'000);
     board->Pay(*board->WaitingEnd());
     Receive();
-    run->OnStarted();
+    Start();
     run->OnPlayBegan();
     core.Step(1);
     const int best = run->BestTime();
