@@ -75,6 +75,9 @@ public:
     /// Called when something has stopped the play on a board, counted from 0. Where there is no way on, the
     /// level is lost.
     virtual void OnStopped(size_t board, StoppedBy by) = 0;
+    /// Called when the player has taken no way on, or begins the level anew. Not when they only leave it in
+    /// the middle.
+    virtual void OnLost() {}
 };
 
 }  // namespace vantrel

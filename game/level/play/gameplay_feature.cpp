@@ -256,6 +256,7 @@ void GameplayFeature::EndAsLost(bool isReported) {
     held->UseUp();
     if (auto* publisher = Publisher(); publisher && isReported) publisher->FailStage(-1, -1, "");
     if (_played.HasEvents) TellEnd(false, isReported);
+    if (isReported) Mode().OnLost();
 }
 
 /// None for plays that it does not count.

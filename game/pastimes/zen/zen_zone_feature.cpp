@@ -208,9 +208,6 @@ void ZenZoneFeature::Share(const std::string& board, const Items& reward) {
              {{"share_result", "Unknown"}, {"share_target", "clipboard"}, {"first_share", reward.Any()}});
 }
 
-void ZenZoneFeature::OnStopped(size_t, StoppedBy) {
-    TellEnd(false, {});
-    GetFeature<GameplayFeature>()->OnPlayStopped.Raise();
-}
+void ZenZoneFeature::OnStopped(size_t, StoppedBy) { GetFeature<GameplayFeature>()->OnPlayStopped.Raise(); }
 
 }  // namespace vantrel

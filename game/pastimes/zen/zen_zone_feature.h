@@ -64,6 +64,7 @@ public:
     std::string Title() const override { return "Zen zone"; }
     std::function<void()> OnWon() override;
     void OnStopped(size_t board, StoppedBy by) override;
+    void OnLost() override { TellEnd(false, {}); }
 
 protected:
     void Initialize() override;
