@@ -15,6 +15,11 @@ void YinYangPopupView::SetProgress(int collectedSymbols, int requiredSymbols) {
     _collectedTxt->SetText(std::to_string(collectedSymbols) + "/" + std::to_string(requiredSymbols));
 }
 
+/// Nothing opens over rewards that are on their way.
+void YinYangPopupView::SetButtonsActive(bool isActive) {
+    for (const auto& button : {_playBtn, _infoButton}) button->SetInteractable(isActive);
+}
+
 void YinYangPopupController::OnViewLoaded() {
     _yinYangFeature = GetFeature<YinYangFeature>();
     YinYangPopupView& view = *View();
@@ -27,7 +32,7 @@ void YinYangPopupController::OnViewLoaded() {
         View()->Close();
         gameplay->GoToGameplay();
     });
-    view._playBtn->SetInteractable(false);
+    view.SetButtonsActive(false);
     ShowMilestone();
 }
 
@@ -75,7 +80,7 @@ void YinYangPopupController::RunProgressAnimation() {
 }
 
 void YinYangPopupController::OnProgressAnimCompleted() {
-    View()->_playBtn->SetInteractable(true);
+    View()->SetButtonsActive(true);
     SetThere(*View()->_playBtn, !_yinYangFeature->AreMilestonesCompleted());
     Container().GetChild<YinYangProgressBarController>()->TellWhatIsInChest();
     if (std::exchange(_hasReward, false)) _yinYangFeature->ShowInterstitial();

@@ -22,6 +22,7 @@ public:
     Ref<PackageViewV2> _rewardView;
 
     void SetProgress(int collectedSymbols, int requiredSymbols);
+    void SetButtonsActive(bool isActive);
 
     BOOST_DESCRIBE_CLASS(YinYangPopupView, (BasePopupView),
                          (_infoButton, _playBtn, _playText, _timerText, _textGo, _symbol, _progressBar,
