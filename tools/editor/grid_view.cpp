@@ -35,6 +35,13 @@ std::string LookOf(TileData tile) {
     return ToJson(tile);
 }
 
+/// A tile on which nothing lies.
+TilePtr AsOpenTile(const TileData& tile) {
+    const auto open = std::make_shared<GameplayTileData>(tile.Id, tile, 0);
+    open->State = TileItemState::Exposed;
+    return open;
+}
+
 }  // namespace
 
 void GridView::Initialize(LevelDocument& document, const TilePictures& pictures) {
@@ -106,8 +113,7 @@ void GridView::ShowTiles() {
     const TileBoard play{GameplayBoard(board, chance)};
     auto next = play.Tiles().begin();
     std::map<TileKey, ShownTile> shown;
-    const auto show = [&](const TileData& tile, int part) {
-        const TilePtr& data = *next++;
+    const auto show = [&](const TileData& tile, int part, const TilePtr& data) {
         ShownTile& now = shown[{tile.Id, part}];
         if (const auto known = _shown.find({tile.Id, part}); known != _shown.end()) {
             now = known->second;
@@ -128,8 +134,13 @@ void GridView::ShowTiles() {
     for (const TileData& tile : board.TilesList) {
         const bool isPile = tile.Stacked && tile.SpecialTileType != SpecialTileType::Escalator;
         int part = 0;
-        for (const int count = isPile ? tile.StackSize : 1; part < count;) show(tile, part++);
-        while (next != play.Tiles().end() && (*next)->IsMember()) show(tile, part++);
+        if (!isPile && (next == play.Tiles().end() || (*next)->Id != tile.Id)) {
+            // Play leaves out a belt that carries nothing. Its author has yet to say what it shall carry.
+            show(tile, part, AsOpenTile(tile));
+            continue;
+        }
+        for (const int count = isPile ? tile.StackSize : 1; part < count;) show(tile, part++, *next++);
+        while (next != play.Tiles().end() && (*next)->IsMember()) show(tile, part++, *next++);
     }
     for (const auto& [key, gone] : _shown) gone.view->Object().Destroy();
     _shown = std::move(shown);
@@ -141,11 +152,7 @@ void GridView::ShowGhost() {
     if (look != _ghostLook) {
         _ghostLook = look;
         Clear(*_ghost);
-        if (ghost) {
-            const auto data = std::make_shared<GameplayTileData>(0, *ghost, 0);
-            data->State = TileItemState::Exposed;
-            _pictures->Create(*_ghost, data);
-        }
+        if (ghost) _pictures->Create(*_ghost, AsOpenTile(*ghost));
     }
     if (ghost) _ghost->SetLocalPosition(Vec3(CenterOf(*ghost)));
 }

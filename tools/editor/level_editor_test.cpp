@@ -305,5 +305,21 @@ TEST_F(LevelEditorTest, KeepsPresets) {
     EXPECT_EQ(canvas->FindBelow("preset"), nullptr);
 }
 
+TEST_F(LevelEditorTest, ShowsABeltThatCarriesNothing) {
+    for (const char* kind : {"Belt", "Lift"}) {
+        Click(kind);
+        Click({0, 0});
+        Click({0, 7}, 3);
+        Click({0, 0});
+        const Vec2 place = Part("Holds").Find("text")->Rect()->WorldCenter();
+        Drag(place, place);
+        for (int i = 0; i < 10; ++i) Type(std::string(1, Keys::Back));
+        Type("\n");
+        EXPECT_TRUE(SavedTiles().at(0).GoodyBagTiles.empty());
+        EXPECT_NE(canvas->FindBelow("Tile_1"), nullptr) << kind;
+        Type(std::string(1, Keys::Delete));
+    }
+}
+
 }  // namespace
 }  // namespace vantrel
