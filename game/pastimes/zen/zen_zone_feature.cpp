@@ -120,14 +120,14 @@ std::string ZenZoneFeature::GetCurrentLevelName() const {
 }
 
 void ZenZoneFeature::LoadLevel(LevelLoaded onLoaded) {
-    LoadLevelAsset(*GetService<AssetBundlesService>(), GetCurrentLevelName(), std::move(onLoaded));
+    _playedLevel = GetCurrentLevelName();
+    LoadLevelAsset(*GetService<AssetBundlesService>(), _playedLevel, std::move(onLoaded));
 }
 
 void ZenZoneFeature::OnStarted() {
     _startTime = DateTimeUtils::GenerateRelativeTimestamp();
-    _playedLevel = GetCurrentLevelName();
     Tell(BIAnalyticsEvent::play_zen_zone, {{"level_name", _playedLevel}});
-    _isFirstTry = !std::exchange(Data().playedInCurrentEvent, true);
+    _isFirstTry = IsOfThisCycle() && !std::exchange(Data().playedInCurrentEvent, true);
     if (_isFirstTry) GetFeature<UserStateFeature>()->SaveUserData();
 }
 
@@ -158,11 +158,10 @@ void ZenZoneFeature::TellEnd(bool isWon, const Items& reward) const {
 /// The mark, the reward and the life that the try has cost are one change of the record. Whoever finishes a
 /// board of the last cycle still has that of the new one before them.
 std::function<void()> ZenZoneFeature::OnWon() {
-    const bool isOfThisCycle = _playedLevel == GetCurrentLevelName();
-    const bool isFirst = !isOfThisCycle || !Data().completed;
+    const bool isFirst = !IsOfThisCycle() || !Data().completed;
     const Items reward = isFirst ? Reward() : Items();
     GetFeature<UserStateFeature>()->SaveTogether([&] {
-        Data().completed = Data().completed || isOfThisCycle;
+        Data().completed = Data().completed || IsOfThisCycle();
         // The life comes back even when the try has cost none.
         GetService<InventoryService>()->Deposit(reward + Some(ItemType::Lives));
         if (isFirst)

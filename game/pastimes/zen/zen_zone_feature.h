@@ -74,6 +74,8 @@ private:
     ZenZoneData& Data() const;
     bool IsUnlocked() const;
     void RestartEvent();
+    /// Whether the board that is played is still the cycle's.
+    bool IsOfThisCycle() const { return _playedLevel == GetCurrentLevelName(); }
     void ShowSharePopup(StateId state, const std::string& board, std::function<void()> onClosed);
     void TellEnd(bool isWon, const Items& reward) const;
 

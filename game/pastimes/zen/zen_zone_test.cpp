@@ -1,5 +1,4 @@
-#include "game/goods/inventory/player_fixture.h"
-#include "game/level/play/gameplay_feature.h"
+#include "game/level/play/shipped_content_fixture.h"
 #include "game/pastimes/zen/zen_zone_feature.h"
 #include "game/pastimes/zen/zen_zone_records.h"
 #include "game/people/profile/edit_profile_feature.h"
@@ -7,13 +6,12 @@
 namespace vantrel {
 namespace {
 
-class ZenZoneTest : public PlayerTest {
+class ZenZoneTest : public ShippedContentTest {
 protected:
     ZenZoneTest() {
         core.assets.data["config/FeatureConfigs/ZenZoneConfig"] =
             R"({"LevelAssets": ["a", "b", "c", "d", "e"]})";
         features->Inject<EditProfileFeature>(std::make_shared<EditProfileFeature>(core.preferences));
-        Add<GameplayFeature>();
         zen = &Add<ZenZoneFeature>();
         LoadPlayer();
         ZenZoneGameContent settings;
@@ -24,6 +22,13 @@ protected:
         settings.shareReward = {CoinReward(100)};
         content->GameContent(&ZenZoneSettings::zenZone) = {settings, Now() + 1'000'000};
         zen->CheckEventSchedule();
+    }
+    /// Begins the board. The next cycle may begin while it is loaded, or during the film before it.
+    void Start(int64_t untilNextCycle = 0) {
+        zen->LoadLevel([](const LevelData*) {});
+        *content->GameContent(&ZenZoneSettings::zenZone).nextUpdateAt += untilNextCycle;
+        zen->CheckEventSchedule();
+        zen->OnStarted();
     }
     void Share(const std::string& board) { zen->Share(board, zen->ShareReward(board)); }
 
@@ -41,7 +46,7 @@ TEST_F(ZenZoneTest, PaysEachRewardOnceInACycle) {
     });
     for (int time = 0; time < 2; ++time) {
         zen->ClaimAnnounceReward();
-        zen->OnStarted();
+        Start();
         zen->OnWon();
         Share(zen->GetCurrentLevelName());
         EXPECT_EQ(Stored().currencyData.coins, 1111);
@@ -78,10 +83,8 @@ TEST_F(ZenZoneTest, EachCycleBringsTheNextBoard) {
 }
 
 TEST_F(ZenZoneTest, ABoardThatWasLeftOpenOvernightDoesNotTakeThePlaceOfTheNext) {
-    zen->OnStarted();
     const std::string board = zen->GetCurrentLevelName();
-    *content->GameContent(&ZenZoneSettings::zenZone).nextUpdateAt += 7 * 86'400'000;
-    zen->CheckEventSchedule();
+    Start(7 * Day);
     zen->OnWon();
     EXPECT_EQ(Stored().currencyData.coins, 1010);
     EXPECT_EQ(zen->GetState(), ZenZoneState::New);
