@@ -199,7 +199,8 @@ void WinStreakEventPopupController::Fall(int from) {
         }));
 }
 
-/// Rewards come one after the other. A chest stirs before it is opened.
+/// Rewards come one after the other, each from its floor, which may lie far below the player by now. A chest
+/// stirs before it is opened.
 void WinStreakEventPopupController::DepositRewards() {
     constexpr float stirTime = 0.5f;
     const int milestone = WaitingMilestone(_feature.Milestones(), _feature.EventState());
@@ -207,6 +208,7 @@ void WinStreakEventPopupController::DepositRewards() {
     const int win = GetRequiredWinsForMilestone(_feature.Milestones(), milestone);
     WinStreakTowerTileView& tile = *_towerTiles[static_cast<size_t>(win) - 1];
     Tweens& tweens = *View()->Engine().tweens;
+    Scroll(ScrollTo(PlaceOf(win).y), stirTime);
     tweens.PunchScale(tile._packageView->Object(), {0.16f, -0.12f}, stirTime, 4);
     tweens.DelayedCall(View(), stirTime, [this, &tile] {
         const auto onReceived = WhileAlive([this, &tile] {
@@ -220,7 +222,10 @@ void WinStreakEventPopupController::DepositRewards() {
 
 void WinStreakEventPopupController::OnRewardsHandedOut() {
     View()->SetButtonsActive(true);
-    if (std::exchange(_hasCollected, false)) _feature.ShowInterstitial();
+    if (std::exchange(_hasCollected, false)) {
+        Scroll(ScrollTo(PlaceOf(_feature.EventState().wins).y), StepTime);
+        _feature.ShowInterstitial();
+    }
     if (_isClosing) View()->Close();
 }
 
