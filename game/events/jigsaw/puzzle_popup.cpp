@@ -15,8 +15,12 @@ namespace vantrel {
 
 void PuzzlePopupView::SetPlayButtonActive(bool isActive) {
     SetThere(*_playBtn, isActive);
-    for (const auto& button : {_infoBtn, _progressBtn}) button->SetInteractable(isActive);
     _closeButton->Object().SetActive(isActive);
+}
+
+/// What they open would hide the pieces that appear.
+void PuzzlePopupView::SetWaysOnActive(bool isActive) {
+    for (const auto& button : {_infoBtn, _progressBtn}) button->SetInteractable(isActive);
 }
 
 void PuzzlePopupController::OnViewLoaded() {
@@ -69,6 +73,7 @@ void PuzzlePopupController::ShowPuzzle() {
     view._claimRewardsGo->SetActive(!isOver && isWhole);
     view._puzzleCompletedGo->SetAlpha(0);
     view.SetPlayButtonActive(!isWhole);
+    view.SetWaysOnActive(false);
     ShowTrack();
 }
 
@@ -97,7 +102,9 @@ void PuzzlePopupController::DisplayShowUpAnim() {
     for (const int piece : std::exchange(_newPieces, {}))
         delay += View()->_puzzleView->Piece(piece).DisplayAppearAnimation(pace, delay);
     View()->Engine().tweens->DelayedCall(View(), delay, [this] {
-        _puzzleEventFeature->IsCurrentPuzzleCompleted() ? DisplayPuzzleAppearAnim() : TellWhatIsInChest();
+        if (_puzzleEventFeature->IsCurrentPuzzleCompleted()) return DisplayPuzzleAppearAnim();
+        View()->SetWaysOnActive(true);
+        TellWhatIsInChest();
     });
 }
 

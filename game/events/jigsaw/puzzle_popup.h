@@ -32,6 +32,7 @@ public:
     float delayBeforeSwitchingPuzzles = 2;  ///< once its reward has arrived
 
     void SetPlayButtonActive(bool isActive);
+    void SetWaysOnActive(bool isActive);
 
     BOOST_DESCRIBE_CLASS(PuzzlePopupView, (BasePopupView),
                          (_playBtn, _infoBtn, _progressBtn, _playText, _timerTxt, _puzzleTierTxt, _trackItem,
