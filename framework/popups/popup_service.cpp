@@ -199,9 +199,11 @@ bool PopupService::StaysDarkAfter(const PopupControllerCore& leaving) const {
     };
     if (_candidate) return darkens(_candidate);
     if (leaving.IsTalkGoingOn && leaving.Closed) return true;
-    ShowRequestPtr below;
+    ShowRequestPtr below;  // those that are on their way out too don't count
     for (const ShowRequestPtr& other : _active.FromTop()) {
-        if (!below && other->Controller.get() != &leaving && !other->HasClosed()) below = other;
+        if (!below && other->Controller.get() != &leaving &&
+            other->Controller->Intention() != PopupIntention::Close)
+            below = other;
     }
     if (below && below->Controller->Intention() == PopupIntention::Hide)
         return darkens(below);  // it comes back

@@ -465,15 +465,32 @@ TEST_F(PopupsTest, TheScreenStaysDarkUntilTheLastHasGone) {
     popups->CloseCurrent();
     Wait();
     // Somebody buys, and both windows make way for the goods.
-    const auto offer = Show("offer");
+    for (const auto mode : {PopupDisplayMode::OnTopShowPrevious, PopupDisplayMode::Regular}) {
+        const auto offer = Show("offer");
+        Wait();
+        const auto payment = Show("payment", PopupDisplayMode::OnTopShowPrevious);
+        Wait();
+        payment->Closed = [&] {
+            Show("goods", mode);
+            popups->Close(offer->Id());
+        };
+        popups->Close(payment->Id());
+        for (int frame = 0; frame < 60; ++frame) {
+            game.Frames(1);
+            EXPECT_GE(darkness(), 1) << frame;
+        }
+        popups->CloseCurrent();
+        Wait();
+    }
+    // The lower one is closed first, and the upper one then.
+    const auto lower = Show("lower");
     Wait();
-    const auto payment = Show("payment", PopupDisplayMode::OnTopShowPrevious);
+    const auto upper = Show("upper", PopupDisplayMode::OnTopShowPrevious);
     Wait();
-    payment->Closed = [&] {
-        Show("goods", PopupDisplayMode::OnTopShowPrevious);
-        popups->Close(offer->Id());
-    };
-    popups->Close(payment->Id());
+    Show("next");
+    popups->Close(lower->Id());
+    Wait();
+    popups->Close(upper->Id());
     for (int frame = 0; frame < 60; ++frame) {
         game.Frames(1);
         EXPECT_GE(darkness(), 1) << frame;
