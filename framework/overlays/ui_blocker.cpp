@@ -52,16 +52,13 @@ void UiBlockerView::ShowTopmost(const Scene& scene) {
     };
     const auto top =
         std::ranges::max_element(blockers, [&](const auto* a, const auto* b) { return rank(a) < rank(b); });
-    // Below one that fades out, the next is there at once, or the screen would flash all the same.
-    const bool isLeaving = std::ranges::any_of(
-        blockers, [](const UiBlockerView* blocker) { return blocker->_hasShade && !blocker->_wantsShade; });
     const auto texts = std::ranges::count_if(
         blockers, [](const UiBlockerView* blocker) { return blocker->_wantsShade && blocker->_isBelowText; });
     for (UiBlockerView* blocker : blockers) {
         const bool hasShade = blocker->_wantsShade && blocker == *top;
         if (hasShade && blocker->_night) blocker->_night->SetActive(texts > 1);
         if (std::exchange(blocker->_hasShade, hasShade) == hasShade) continue;
-        if (isHandedOn || (hasShade && isLeaving))
+        if (isHandedOn)
             blocker->Switch(hasShade);
         else
             hasShade ? blocker->In() : blocker->Out();

@@ -92,7 +92,9 @@ protected:
          {"WrongKind", R"({"Canvas": {}, "BasePopupView": {}})"},
          {"Broken", "{"},
          {"PopupUiBlocker",
-          R"({"at": "fill", "Canvas": {}, "CanvasGroup": {}, "FadeTransition": {"_animateTime": 0.2},
+          R"({"at": "fill", "Canvas": {}, "CanvasGroup": {}, "FadeTransition": {
+                                                  "_animateTime": 0.2, "_curveIn": {"_keys": [[0, 0], [0.5, 0.648], [1, 1]]},
+                                                  "_curveOut": {"_keys": [[0, 0], [0.5, 0.352], [1, 1]]}},
                                                 "UiBlockerView": {"_closeButton": "shade", "_canvasGroup": ".", "_night": "night"},
                                                 "children": [{"name": "night", "active": false}, {"name": "shade", "at": "fill", "TouchArea": {}, "Button": {}}]})"}},
         {AddOverlayComponents, AddPopupComponents,
