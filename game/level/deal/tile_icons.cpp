@@ -8,7 +8,8 @@ void GameplayTileIconsConfig::Initialize() {
     constexpr TileType last = 150;
     TileType next = 1;
     const auto number = [&](std::vector<TileTypeImagePair>& pairs) {
-        for (TileTypeImagePair& pair : pairs) pair.Type = next <= last ? next++ : 0;
+        pairs.resize(std::min(pairs.size(), static_cast<size_t>(last + 1 - next)));
+        for (TileTypeImagePair& pair : pairs) pair.Type = next++;
     };
     number(tileIconScenePairs);
     for (SpecialEventTilesConfig& event : _specialEventTilesConfigs) {

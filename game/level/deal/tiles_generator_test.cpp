@@ -221,6 +221,27 @@ TEST(TilesGeneratorTest, DealsNoMoreKindsWhileAnEventRuns) {
     }
 }
 
+/// There are 150 numbers. An icon without one would never match.
+TEST(TilesGeneratorTest, DealsOnlyIconsThatHaveANumber) {
+    GameplayTileIconsConfig icons;
+    icons.tileIconScenePairs.resize(148, {.SceneId = 1});
+    icons._specialEventTilesConfigs.assign(2, {true, 3, std::vector<TileTypeImagePair>(5)});
+    icons.Initialize();
+    SingleBoard board;
+    board.UniqueTiles = 10;
+    for (int i = 0; i < 60; ++i) AddTile(board, {2 * i, 0});
+    LevelData data;
+    data.BoardsList.push_back(board);
+    for (uint64_t seed = 1; seed <= 20; ++seed) {
+        Random random(seed);
+        GameplayLevel level(data, random);
+        RandomTilesGenerator(icons, random).GenerateTilesForLevel(level, {.SceneId = 1});
+        std::map<TileType, int> counts;
+        for (const TilePtr& tile : level.BoardsList[0].TilesList) ++counts[tile->TileType];
+        EXPECT_FALSE(counts.contains(0)) << "deal " << seed;
+    }
+}
+
 /// The first levels want pictures of their own, whatever garden they belong to.
 TEST(TilesGeneratorTest, DealsTheNamedPicturesWhereTheySuffice) {
     GameplayTileIconsConfig icons;
