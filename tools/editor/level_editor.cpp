@@ -419,4 +419,11 @@ void LevelEditor::OnLayout() {
     screen.Rect()->SetSize(shown / scale);
 }
 
+void LevelEditor::OnDestroy() {
+    // A field that is being typed into still tells its text when there is nothing left to show it.
+    StopListening();
+    _fields.reset();
+    _filesPopup.reset();
+}
+
 }  // namespace vantrel

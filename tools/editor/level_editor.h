@@ -33,6 +33,7 @@ public:
 
     void OnUpdate() override;
     void OnLayout() override;
+    void OnDestroy() override;
 
 private:
     SceneObject& Part(std::string_view path) const;

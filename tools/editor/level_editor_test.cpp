@@ -283,6 +283,18 @@ TEST_F(LevelEditorTest, CopiesLevelsAsTheWindowSays) {
     EXPECT_EQ(levels.Names(), (std::vector<LevelName>{{.Number = 1}, {.Number = 1449}}));
 }
 
+TEST_F(LevelEditorTest, EndsWhileSomebodyTypes) {
+    for (const char* field : {"top/name", "right/fields/Icons/number"}) {
+        Start("1");
+        const Vec2 place = Part("screen").Find(field)->Rect()->WorldCenter();
+        Drag(place, place);
+        Type("x");
+        canvas->Destroy();
+        Frames();
+    }
+    EXPECT_EQ(log.Count(LogType::Exception), 0);
+}
+
 TEST_F(LevelEditorTest, ExplainsTheFieldBelowTheMouse) {
     runtime.input.PointerMoved(runtime.scene, Part("Adds seconds").Rect()->WorldCenter());
     Frames();
