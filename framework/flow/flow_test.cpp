@@ -207,6 +207,21 @@ TEST(TimerServiceTest, WhoWaitsForDaysDoesNotWaitForEver) {
     EXPECT_TRUE(isOver);
 }
 
+TEST(TimerServiceTest, WhatBeginsAfterAPauseHasNoPartInIt) {
+    for (const auto mode : {TimerService::Mode::Update, TimerService::Mode::PerSecondUpdate}) {
+        CoreServices core;
+        core.Step(0.1f);
+        core.clock.Step(0.1, 300);
+        if (mode == TimerService::Mode::PerSecondUpdate) core.hub.Update();  // its next tick is a second away
+        const auto timer = core.timers.StartTimer(
+            100, {}, {.timeMode = TimerService::TimeMode::RealTime, .mode = mode, .onTick = {}});
+        EXPECT_EQ(timer->SecondsLeft(), 100);
+        for (int frame = 0; frame < 20; ++frame) core.Step(0.1f);
+        EXPECT_TRUE(timer->IsActive());
+        EXPECT_NEAR(timer->SecondsLeft(), 98, 1.2f);
+    }
+}
+
 struct Broken : BaseFeature {
     void Initialize() override { throw std::runtime_error("no content"); }
 };

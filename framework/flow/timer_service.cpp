@@ -1,5 +1,7 @@
 #include "framework/flow/timer_service.h"
 
+#include <cmath>
+
 #include "engine/base/clock.h"
 #include "framework/flow/mono_service.h"
 
@@ -38,6 +40,15 @@ Event<float>* TimerService::Source(TimeMode timeMode, Mode mode) {
     return isRealTime ? &OnUpdateRealtime : &_monoService->OnUpdate;
 }
 
+/// The whole seconds of real time that the next tick tells and that are over already: the game was away.
+double TimerService::TimeBefore(const Options& options) const {
+    if (!_monoService || options.timeMode != TimeMode::RealTime) return 0;
+    const double last = options.mode == Mode::PerSecondUpdate ? _lastPerSecondUpdateTime
+                        : options.mode == Mode::SlowUpdate    ? _lastSlowUpdateTime
+                                                              : _lastUpdateTime;
+    return std::floor(_monoService->GetClock().RealTime() - last);
+}
+
 std::shared_ptr<Timer> TimerService::StartTimer(float seconds, OnComplete onComplete, Options options) {
     if (IsDisposed() || !_monoService) return nullptr;
     const auto timer = std::make_shared<Timer>();
@@ -49,6 +60,7 @@ std::shared_ptr<Timer> TimerService::StartTimer(float seconds, OnComplete onComp
     timer->_timerDuration = seconds;
     timer->_onComplete = std::move(onComplete);
     timer->_options = std::move(options);
+    timer->_elapsedTime = -TimeBefore(timer->_options);
     timer->_service = this;
     timer->_self = timer;
     timer->_isActive = true;

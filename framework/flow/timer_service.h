@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -58,6 +59,7 @@ private:
     friend class Timer;
 
     Event<float>* Source(TimeMode timeMode, Mode mode);
+    double TimeBefore(const Options& options) const;
 
     MonoService* _monoService = nullptr;
     int _nextTimerID = 0;
@@ -69,7 +71,7 @@ class Timer : public std::enable_shared_from_this<Timer> {
 public:
     int TimerID() const { return _timerID; }
     bool IsActive() const { return _isActive; }
-    float SecondsLeft() const { return static_cast<float>(_timerDuration - _elapsedTime); }
+    float SecondsLeft() const { return static_cast<float>(_timerDuration - std::max(_elapsedTime, 0.0)); }
 
     void PauseTimer();
     void UnpauseTimer();
