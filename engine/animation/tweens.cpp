@@ -103,12 +103,6 @@ TweenPtr Tweens::Scale(SceneObject& object, Vec2 to, float seconds) {
         [&object](Vec2 scale) { object.SetLocalScale(scale); }, to, seconds);
 }
 
-TweenPtr Tweens::Resize(SceneObject& object, Vec2 to, float seconds) {
-    return To<Vec2>(
-        &object, [&object] { return object.AddRect().SizeDelta(); },
-        [&object](Vec2 size) { object.Rect()->SetSizeDelta(size); }, to, seconds);
-}
-
 TweenPtr Tweens::Fade(Drawable& drawable, float to, float seconds) {
     return To<float>(
         &drawable, [&drawable] { return drawable.Alpha(); },

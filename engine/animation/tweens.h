@@ -34,7 +34,6 @@ public:
     TweenPtr Scale(SceneObject& object, float to, float seconds) {
         return Scale(object, Vec2{to, to}, seconds);
     }
-    TweenPtr Resize(SceneObject& object, Vec2 to, float seconds);
     TweenPtr Fade(Drawable& drawable, float to, float seconds);
     TweenPtr Fade(CanvasGroup& group, float to, float seconds);
     TweenPtr Tint(Drawable& drawable, Color to, float seconds);
