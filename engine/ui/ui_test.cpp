@@ -95,7 +95,7 @@ TEST_F(UiTest, WhatKeepsToTheEdgesLeavesTheMiddleFreeInAWideWindow) {
     SideRoom& room = sides.Add<SideRoom>();
     *static_cast<float*>(RecordOf<SideRoom>().Find("_width")->In(static_cast<void*>(&room))) = 260;
     for (const auto& [pixels, width] : {std::pair{1100, 1100}, {1600, 1100}, {1700, 1620}, {3000, 1620}}) {
-        camera.SetPixels({static_cast<float>(pixels), 2400});
+        camera.SetPixels({pixels, 2400});
         Frames();
         EXPECT_EQ(sides.Rect()->Size().x, static_cast<float>(width)) << pixels;
     }
