@@ -219,6 +219,7 @@ TEST(TimerServiceTest, WhatBeginsAfterAPauseHasNoPartInIt) {
         for (int frame = 0; frame < 20; ++frame) core.Step(0.1f);
         EXPECT_TRUE(timer->IsActive());
         EXPECT_NEAR(timer->SecondsLeft(), 98, 1.2f);
+        timer->StopTimer();  // it would live on
     }
 }
 
