@@ -43,6 +43,16 @@ protected:
         ContestTest::Serve(status, channel, {{"a", 50'000}, {"0", ownTime}});
     }
     void Receive() { ContestTest::Receive(*board); }
+    bool HasSentTime() const {
+        return lastRequest.find("POST /samurai-blitz/leaderboard ") != std::string::npos;
+    }
+    /// Whether the game answers the board that comes now with the player's time.
+    bool IsAnsweredWithTime() {
+        Receive();
+        lastRequest.clear();
+        Receive();
+        return HasSentTime();
+    }
 
     /// Until the level stands.
     void Start() {
@@ -150,10 +160,7 @@ TEST_F(SamuraiBlitzTest, KeepsATimeOfTheNewRaceWhileTheLastOnesPrizeWaits) {
     EXPECT_EQ(Stored<SamuraiBlitzRecord>().samuraiBlitzData.playerTime, 61'000);
     Serve("ongoing", "run-2", 90'000);
     board->Pay(*board->WaitingEnd());
-    Receive();  // and answers with the time
-    lastRequest.clear();
-    Receive();
-    EXPECT_NE(lastRequest.find("POST /samurai-blitz/leaderboard "), std::string::npos);
+    EXPECT_TRUE(IsAnsweredWithTime());
 }
 
 /// The server says that a race is over some seconds after it was.
@@ -218,10 +225,7 @@ TEST_F(SamuraiBlitzTest, SendsATimeAgainThatTheServerDoesNotKnow) {
     Wait([this] { return !client.IsBusy(); });
     Serve("ongoing", "run-1", 90'000);
     board->Fetch();
-    Receive();  // and answers with the time
-    lastRequest.clear();
-    Receive();
-    EXPECT_NE(lastRequest.find("POST /samurai-blitz/leaderboard "), std::string::npos);
+    EXPECT_TRUE(IsAnsweredWithTime());
 }
 
 /// The end of the last race was missed, and its board takes no time any more.
@@ -235,10 +239,7 @@ TEST_F(SamuraiBlitzTest, SendsATimeToTheNextRaceThatTheLastOneRefused) {
     Receive();
     Serve("ongoing", "run-2", 90'000);
     board->Pay(*board->WaitingEnd());
-    Receive();  // and answers with the time
-    lastRequest.clear();
-    Receive();
-    EXPECT_NE(lastRequest.find("POST /samurai-blitz/leaderboard "), std::string::npos);
+    EXPECT_TRUE(IsAnsweredWithTime());
 }
 
 TEST_F(SamuraiBlitzTest, SendsTheFirstTimeAlsoWhenTheNextRaceHasNoBoardYet) {
@@ -253,7 +254,7 @@ TEST_F(SamuraiBlitzTest, SendsTheFirstTimeAlsoWhenTheNextRaceHasNoBoardYet) {
     Play(61);
     run->OnWon();
     Wait([this] { return !client.IsBusy(); });
-    EXPECT_NE(lastRequest.find("POST /samurai-blitz/leaderboard "), std::string::npos);
+    EXPECT_TRUE(HasSentTime());
 }
 
 TEST_F(SamuraiBlitzTest, BringsNothingToWhoeverNeverRan) {
