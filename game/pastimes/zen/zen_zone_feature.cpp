@@ -127,12 +127,16 @@ void ZenZoneFeature::LoadLevel(LevelLoaded onLoaded) {
 void ZenZoneFeature::OnStarted() {
     _startTime = DateTimeUtils::GenerateRelativeTimestamp();
     Tell(BIAnalyticsEvent::play_zen_zone, {{"level_name", _playedLevel}});
-    _isFirstTry = IsOfThisCycle() && !std::exchange(Data().playedInCurrentEvent, true);
-    if (_isFirstTry) GetFeature<UserStateFeature>()->SaveUserData();
 }
 
+/// Explains the cycle's board until somebody has read that to the end.
 void ZenZoneFeature::Introduce(std::function<void()> onRead) {
-    _isFirstTry ? ShowInfoPopup(std::move(onRead)) : onRead();
+    if (!IsOfThisCycle() || Data().playedInCurrentEvent) return onRead();
+    ShowInfoPopup([this, onRead = std::move(onRead)] {
+        Data().playedInCurrentEvent = IsOfThisCycle();  // the next one may have begun meanwhile
+        GetFeature<UserStateFeature>()->SaveUserData();
+        onRead();
+    });
 }
 
 void ZenZoneFeature::ShowInfoPopup(std::function<void()> onClosed) {

@@ -83,7 +83,6 @@ private:
     ContentCycle _cycle;
     std::string _playedLevel;
     int64_t _startTime = 0;
-    bool _isFirstTry = false;  ///< in this cycle
 };
 
 }  // namespace vantrel
