@@ -35,7 +35,7 @@ void LobbyController::OnViewLoaded() {
     _garden = Container().GetChild<GardenScreenController>();
     _garden->SetCloverChip(*_topPanel->View()->_clovers);
     Listen(_home->OnSceneShow, [this] { EnterGarden(); });
-    Listen(_garden->OnSceneHideStart, [this] { TryLeaveGarden(); });
+    Listen(_garden->OnSceneHideStart, [this] { GoBack(); });
     Listen(_garden->OnSceneAlone, [this](bool isAlone) { _topPanel->View()->Slide(!isAlone); });
     Listen(_topPanel->View()->_coinsButton, [this] {
         if (_isInGarden && !_garden->CanBeLeft()) return;
@@ -109,10 +109,9 @@ void LobbyController::EnterGarden() {
     _garden->OnSceneShow();
 }
 
-bool LobbyController::TryLeaveGarden() {
-    if (_isInGarden && !_garden->CanBeLeft()) return false;
-    LeaveGarden();
-    return true;
+void LobbyController::GoBack() {
+    if (!_isInGarden) return GoToScreen(MainScreen::Home);
+    if (_garden->CanBeLeft()) LeaveGarden();
 }
 
 void LobbyController::LeaveGarden() {

@@ -36,8 +36,8 @@ public:
     /// popup.
     void WelcomePlayer();
     void Close();
-    /// Leads from the garden back to the pages. False while that can't be.
-    bool TryLeaveGarden();
+    /// Leads from the garden to the pages, and from the other pages to the home page.
+    void GoBack();
 
 protected:
     void OnViewLoaded() override;

@@ -286,7 +286,7 @@ void LobbyState::OnStateReady(const Result&) {
     if (_lobby->ReturnToLobby()) GetFeature<PreLoaderFeature>()->Leave([this] { _lobby->WelcomePlayer(); });
 }
 
-void LobbyState::HandleBackButton() { _lobby->TryLeaveGarden(); }
+void LobbyState::HandleBackButton() { _lobby->GoBack(); }
 
 void LobbyState::OnStateExit() { _lobby->Close(); }
 
