@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/input/input.h"
+#include "framework/core/class_name.h"
 #include "framework/core/debugger.h"
 #include "framework/flow/mono_service.h"
 
@@ -30,7 +31,9 @@ void BackHandleService::Register(IBackHandleFeatureListener& listener, BackHandl
     const size_t count = _data.size();
     Unregister(listener);
     if (_data.size() < count)
-        Debugger::LogError("BackHandleService.Register: already registered such listener");
+        Debugger::LogError(
+            "BackHandleService.Register: already registered such listener",
+            "listener: " + ClassName(listener) + " priority: " + std::to_string(static_cast<int>(priority)));
     const auto place =
         std::ranges::find_if(_data, [&](const Data& data) { return data.priority >= priority; });
     _data.insert(place, {&listener, priority});
