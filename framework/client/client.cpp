@@ -41,6 +41,7 @@
 #include "framework/platform/localization_service.h"
 #include "framework/platform/sound_service.h"
 #include "framework/platform/vibrate_service.h"
+#include "framework/popups/popup_controller.h"
 #include "framework/popups/popup_service.h"
 #include "framework/socket/socket_service.h"
 #include "framework/stage/stage_service.h"
@@ -213,7 +214,11 @@ void Client::StartServices() {
     });
     popups->InitializeLoadingScreen();
     _services.Resolve<ToasterService>()->InitToasterCanvas();
-    Listen(popups->OnPopupShown, [this](const PopupControllerCore&) { _runtime.Wake(); });
+    Listen(popups->OnPopupShown, [this, tooltips = _services.Resolve<TooltipService>()](
+                                     const PopupControllerCore& popup) {
+        _runtime.Wake();
+        tooltips->HideBehind(popup.PopupView()->Object());
+    });
     BindActions(*_services.Resolve<ActionService>(), *popups);
     _services.Resolve<InternetConnectionService>()->InitializeConnectionCheck();
     _services.Resolve<DeepLinkService>()->Start();

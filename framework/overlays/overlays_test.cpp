@@ -54,6 +54,17 @@ TEST_F(OverlaysTest, ATooltipGoesWithTheThingThatItPointsAt) {
     }
 }
 
+TEST_F(OverlaysTest, ATooltipGoesWhenSomethingElseCoversItsThing) {
+    auto& tooltips = game.services.Inject<TooltipService>(std::make_shared<TooltipService>());
+    SceneObject& popup = game.scene.Create("popup");
+    TooltipController* below = tooltips.ShowTooltip("Locked", game.scene.Create("lock"));
+    TooltipController* inside = tooltips.ShowTooltip("Sent", popup.AddChild("button"));
+    tooltips.HideBehind(popup);
+    game.Frames(5);
+    EXPECT_TRUE(below->IsDisposed());
+    EXPECT_FALSE(inside->IsDisposed());
+}
+
 TEST_F(OverlaysTest, AnAlertIsAnsweredOnce) {
     game.assets.data["config/Common/SystemAlertConfig"] = R"({"ResourceRelativePath": "Alert"})";
     game.services.Inject<BackHandleService>(std::make_shared<BackHandleService>(game.input));

@@ -107,6 +107,10 @@ void TooltipController::Hide() {
     Out(WhileAlive([this] { Dispose(); }));
 }
 
+void TooltipController::HideBehind(const SceneObject& cover) {
+    if (!IsDisposed() && _data.ItemToAttach && _data.ItemToAttach->GetTopParent() != &cover) Hide();
+}
+
 void TooltipController::OnChildrenDisposed() {
     if (const auto closed = std::exchange(_data.Closed, {})) closed();
 }
@@ -121,6 +125,10 @@ TooltipController* TooltipService::ShowTooltip(TooltipData data) {
     _tooltips.push_back(factory->Create<TooltipController>(std::move(data)));
     _tooltips.back()->Initialize();
     return _tooltips.back().get();
+}
+
+void TooltipService::HideBehind(const SceneObject& cover) {
+    for (const auto& tooltip : std::vector(_tooltips)) tooltip->HideBehind(cover);
 }
 
 void TooltipService::Dispose() {

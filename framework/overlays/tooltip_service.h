@@ -54,6 +54,8 @@ class TooltipController : public BaseViewController<TooltipView> {
 public:
     explicit TooltipController(TooltipData data);
     void Hide();
+    /// Hides it if that covers what it points at, which goes for everything but its own parts.
+    void HideBehind(const SceneObject& cover);
 
 protected:
     void OnViewLoaded() override;
@@ -65,7 +67,8 @@ private:
     bool _isHiding = false;
 };
 
-/// Explains a thing on the screen. A tooltip goes with a tap, after a while, or with the thing.
+/// Explains a thing on the screen. A tooltip goes with a tap, after a while, with the thing, or when a popup
+/// comes over it.
 class TooltipService : public BaseService {
 public:
     /// Shows a tooltip. None when there is nothing to tell.
@@ -74,6 +77,9 @@ public:
                                    TooltipAnchor anchor = TooltipAnchor::Top) {
         return ShowTooltip({.Message = std::move(message), .ItemToAttach = item, .Anchor = anchor});
     }
+
+    /// Takes note of a popup that has come.
+    void HideBehind(const SceneObject& cover);
 
     void Dispose() override;
 
