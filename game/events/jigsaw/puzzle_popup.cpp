@@ -109,8 +109,6 @@ void PuzzlePopupController::DisplayShowUpAnim() {
 }
 
 void PuzzlePopupController::DisplayPuzzleAppearAnim() {
-    constexpr float raysTime = 0.6f, lookTime = 1.2f;
-    constexpr float signDelay = 1.5f, signTime = 1;
     PuzzlePopupView& view = *View();
     Tweens& tweens = *view.Engine().tweens;
     Vibrate(VibrationTarget::PuzzleComplete);
@@ -118,14 +116,14 @@ void PuzzlePopupController::DisplayPuzzleAppearAnim() {
     QuietMusic(5.5f);
     view.finalPuzzleHighlight->SetAlpha(1);
     tweens.Fade(*view.finalPuzzleHighlight, 0, view.scalePuzzleAnimDuration);
-    tweens.Fade(*view._sunrayFX, 1, raysTime);
-    tweens.Fade(*view._puzzleCompletedGo, 1, signTime)->SetDelay(signDelay);
+    tweens.Fade(*view._sunrayFX, 1, view.sunrayFadeDuration);
+    tweens.Fade(*view._puzzleCompletedGo, 1, view.signFadeDuration)->SetDelay(view.delayBeforeSign);
     tweens.PunchScale(view._puzzleView->Object(), {0.05f, 0.05f}, view.scalePuzzleAnimDuration, 2);
     view._confettiFX->Play();
-    tweens.DelayedCall(View(), lookTime, [this] {
+    tweens.DelayedCall(View(), view.delayBeforeReward, [this] {
         const auto goOn = WhileAlive([this] {
             View()->Engine().tweens->DelayedCall(View(), View()->delayBeforeSwitchingPuzzles, [this] {
-                View()->Engine().tweens->Fade(*View()->_sunrayFX, 0, raysTime);
+                View()->Engine().tweens->Fade(*View()->_sunrayFX, 0, View()->sunrayFadeDuration);
                 ShowPuzzle();
                 DisplayShowUpAnim();
                 _puzzleEventFeature->ShowInterstitial();

@@ -28,7 +28,10 @@ public:
     Ref<CanvasGroup> _puzzleCompletedGo;                  ///< says that the picture is whole
     Ref<Image> finalPuzzleHighlight, _sunrayFX;
     Ref<ParticleSystem> _confettiFX;
-    float scalePuzzleAnimDuration = 0.9f;   ///< of the flash and the jump of a whole picture
+    float scalePuzzleAnimDuration = 0.9f;  ///< of the flash and the jump of a whole picture
+    float sunrayFadeDuration = 0.6f;
+    float delayBeforeReward = 1.2f;  ///< of a whole picture
+    float delayBeforeSign = 1.5f, signFadeDuration = 1;
     float delayBeforeSwitchingPuzzles = 2;  ///< once its reward has arrived
 
     void SetPlayButtonActive(bool isActive);
@@ -38,7 +41,8 @@ public:
                          (_playBtn, _infoBtn, _progressBtn, _playText, _timerTxt, _puzzleTierTxt, _trackItem,
                           _puzzleView, _rewardView, _collectRewardsGo, _claimRewardsGo,
                           _allPuzzlesCompletedGo, _puzzleCompletedGo, finalPuzzleHighlight, _sunrayFX,
-                          _confettiFX, scalePuzzleAnimDuration, delayBeforeSwitchingPuzzles),
+                          _confettiFX, scalePuzzleAnimDuration, sunrayFadeDuration, delayBeforeReward,
+                          delayBeforeSign, signFadeDuration, delayBeforeSwitchingPuzzles),
                          (), ())
 };
 

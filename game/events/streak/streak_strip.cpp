@@ -87,7 +87,7 @@ void EGSStreakController::InitializeTower() {
     if (before == 0) view._frameContainer->SetLocalScale(0);
     TryShowOrHideFutureChest(before);
     TryPlayNearCompletionAnimation(before);
-    if (!_state.openAnimationShowed) view.Object().SetLocalScale(Vec2{0, 1});
+    if (!_state.openAnimationShowed) view._scrollOpenAnimator->Pose("StripOpen", 0);
 }
 
 EGSStreakTileView* EGSStreakController::GetBulletWithIndex(int win) const {
@@ -177,13 +177,12 @@ void EGSStreakController::PlayAnimation(Done onComplete) {
     EGSStreakView& view = *View();
     Tweens& tweens = *view.Engine().tweens;
     const int win = _state.wins;
-    constexpr float openTime = 0.45f;
     float delay = view._streakJumpDelay;
     if (!_state.openAnimationShowed) {
         _feature->EventState().openAnimationShowed = true;  // written with the next save; it is only for show
         PlaySound("sfx_page_swipe");
-        tweens.Scale(view.Object(), 1, openTime)->SetEase(Ease::OutBack);
-        delay += openTime;
+        view._scrollOpenAnimator->Play("StripOpen");
+        delay += view._scrollOpenAnimator->Length();
     }
     tweens.DelayedCall(&view, delay, [this, win, &view, &tweens] {
         if (_hasLanded) return;
@@ -207,7 +206,7 @@ void EGSStreakController::PlayAnimationInstantly() {
     for (const SceneObject* moving :
          {&view.Object(), view._frameContainer.Get(), view._bulletScroll.Get(), view._futureChestView.Get()})
         view.Engine().tweens->KillTarget(*moving);
-    view.Object().SetLocalScale(1);
+    view._scrollOpenAnimator->Pose("StripOpen", 1);
     view._frameContainer->SetLocalPosition(GetIndexPosition(_state.wins));
     view._frameContainer->SetLocalScale(_playerScale);
     view._bulletScroll->Rect()->SetAnchoredPosition(ScrollOf(_state.wins));

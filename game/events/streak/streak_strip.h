@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/animation/animator.h"
 #include "engine/render/particle_system.h"
 #include "engine/ui/image.h"
 #include "framework/controllers/base_view_controller.h"
@@ -43,6 +44,7 @@ public:
     Ref<Label> _futureChestLabel;
     Ref<SceneObject> _completedPanel;
     Ref<TimerTextMesh> _completedTimer;
+    Ref<Animator> _scrollOpenAnimator;  ///< unrolls the strip for the first win
 
     float _streakJumpDelay = 0.2f;
     float _jumpDuration = 0.5f, _jumpPower = 70;
@@ -54,8 +56,8 @@ public:
     BOOST_DESCRIBE_CLASS(EGSStreakView, (BaseView),
                          (_winTheme, _dragonTheme, _bulletScroll, _winTile, _dragonTile, _frameContainer,
                           _futureChestView, _futureChestIcon, _futureChestLabel, _completedPanel,
-                          _completedTimer, _streakJumpDelay, _jumpDuration, _jumpPower, _moveDuration,
-                          _twiggleDuration),
+                          _completedTimer, _scrollOpenAnimator, _streakJumpDelay, _jumpDuration, _jumpPower,
+                          _moveDuration, _twiggleDuration),
                          (), ())
 };
 

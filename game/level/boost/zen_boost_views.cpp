@@ -14,7 +14,6 @@
 namespace vantrel {
 
 void ZenBoostPopupController::OnViewLoaded() {
-    constexpr float growTime = 0.35f, timeToLook = 0.25f;
     _progress = GetFeature<ZenBoostFeature>()->GetProgress();
     ZenBoostPopupView& view = *View();
     Tweens& tweens = *view.Engine().tweens;
@@ -23,19 +22,21 @@ void ZenBoostPopupController::OnViewLoaded() {
         return view.PowerupsStartDelay + view.DelayBetweenPowerupAnimations * static_cast<float>(i);
     };
     // However many there are, they lie round the middle.
-    const SceneObject& last = *icons[static_cast<size_t>(std::max(_progress, 1)) - 1];
-    const Vec3 middle{(icons.front()->LocalPosition().x + last.LocalPosition().x) / 2, 0, 0};
+    const SceneObject& first = icons.front()->Object();
+    const SceneObject& last = icons[static_cast<size_t>(std::max(_progress, 1)) - 1]->Object();
+    const Vec3 middle{(first.LocalPosition().x + last.LocalPosition().x) / 2, 0, 0};
     for (int i = 0; i < static_cast<int>(icons.size()); ++i) {
-        SceneObject& icon = *icons[static_cast<size_t>(i)];
+        Animator& animator = *icons[static_cast<size_t>(i)];
+        SceneObject& icon = animator.Object();
         icon.SetActive(i < _progress);
         if (i >= _progress) continue;
         icon.SetLocalPosition(icon.LocalPosition() - middle);
-        icon.SetLocalScale(0);
-        tweens.Scale(icon, 1, growTime)->SetEase(Ease::OutBack)->SetDelay(turn(i));
+        animator.Pose("GiftIn", 0);
+        tweens.DelayedCall(&animator, turn(i), [&animator] { animator.Play("GiftIn"); });
         Image& petal = *view._pies[static_cast<size_t>(i)];
         petal.SetAlpha(0);
         tweens.Fade(petal, 1, view._pieFadeDuration)->SetDelay(turn(i));
-        tweens.DelayedCall(&view, turn(_progress + i) + timeToLook,
+        tweens.DelayedCall(&view, turn(_progress + i) + view.PowerupsFlyDelay,
                            [this, i] { PlayPowerupFlyAnimation(i); });
     }
     Listen(GetService<MonoService>()->OnUpdate, [this](float) {
@@ -46,16 +47,15 @@ void ZenBoostPopupController::OnViewLoaded() {
 }
 
 void ZenBoostPopupController::PlayPowerupFlyAnimation(int powerUp) {
-    constexpr float raysTime = 0.15f;
-    const float flightTime = View()->PowerupFlyDuration;
-    SceneObject& icon = *View()->_puAnimators[static_cast<size_t>(powerUp)];
+    Animator& animator = *View()->_puAnimators[static_cast<size_t>(powerUp)];
+    SceneObject& icon = animator.Object();
     auto* feature = GetFeature<ZenBoostFeature>();
     const PowerUpButtonController* button = feature->ButtonOf(powerUp);
     if (!button) return View()->Close();
-    Tweens& tweens = *View()->Engine().tweens;
-    tweens.Scale(*View()->_rays[static_cast<size_t>(powerUp)], 0, raysTime);
-    tweens.Scale(icon, 0.7f, flightTime);
-    tweens.Move(icon, button->View()->Object().WorldPosition(), flightTime)
+    animator.Play("GiftFly");
+    View()
+        ->Engine()
+        .tweens->Move(icon, button->View()->Object().WorldPosition(), View()->PowerupFlyDuration)
         ->SetEase(View()->PowerupFlyCurve)
         ->OnComplete(WhileAlive([this, feature, powerUp, &icon] {
             icon.SetActive(false);

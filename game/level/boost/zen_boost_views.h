@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/animation/animator.h"
 #include "engine/ui/image.h"
 #include "framework/controllers/piece_controller.h"
 #include "framework/platform/sound_player.h"
@@ -12,21 +13,21 @@ namespace vantrel {
 
 class ZenBoostPopupView : public BasePopupView {
 public:
-    std::vector<Ref<SceneObject>> _puAnimators;  ///< an icon for each power-up, in their order
-    std::vector<Ref<Image>> _pies;               ///< the petal of each
-    std::vector<Ref<SceneObject>> _rays;         ///< behind each, until it flies
-    Ref<SoundPlayer> _soundPlayer;               ///< a sound for each number of them
+    std::vector<Ref<Animator>> _puAnimators;  ///< an icon for each power-up, in their order
+    std::vector<Ref<Image>> _pies;            ///< the petal of each
+    Ref<SoundPlayer> _soundPlayer;            ///< a sound for each number of them
 
     float PowerupsStartDelay = 0.05f;
     float DelayBetweenPowerupAnimations = 0.16f;  ///< as they come, and as they fly
     float _pieFadeDuration = 0.4f;
+    float PowerupsFlyDelay = 0.25f;  ///< more, to look at the last one
     float PowerupFlyDuration = 0.45f;
     Ease PowerupFlyCurve = Ease::InOutCubic;
 
     BOOST_DESCRIBE_CLASS(ZenBoostPopupView, (BasePopupView),
-                         (_puAnimators, _pies, _rays, _soundPlayer, PowerupsStartDelay,
-                          DelayBetweenPowerupAnimations, _pieFadeDuration, PowerupFlyDuration,
-                          PowerupFlyCurve),
+                         (_puAnimators, _pies, _soundPlayer, PowerupsStartDelay,
+                          DelayBetweenPowerupAnimations, _pieFadeDuration, PowerupsFlyDelay,
+                          PowerupFlyDuration, PowerupFlyCurve),
                          (), ())
 };
 

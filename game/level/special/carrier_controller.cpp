@@ -84,7 +84,6 @@ void CarrierController::SlideUnder(TileItemView& tile, const EscalatorTileView& 
 }
 
 void CarrierController::PlayDestroyAnimation(TileItemView& carrier) {
-    constexpr float cogHeight = 12, cogTime = 1;
     Vibrate(VibrationTarget::EscalatorDestroyStart);
     PlaySound("sfx_carrier_out");
     SceneObject& object = carrier.Object();
@@ -93,9 +92,11 @@ void CarrierController::PlayDestroyAnimation(TileItemView& carrier) {
     const auto& motion = MotionOf<CarrierTileView>(look);
     if (SceneObject* cog = look ? look->Find("cog") : nullptr) {
         cog->SetParent(&_field.board.CurrentContainer());
-        Animations().MoveLocalY(*cog, cogHeight, cogTime)->SetEase(Ease::InBack)->OnComplete([cog] {
-            cog->Destroy();
-        });
+        const auto& escalator = MotionOf<EscalatorTileView>(look);
+        Animations()
+            .MoveLocalY(*cog, escalator._cogDestroyHeight, escalator._cogDestroyTime)
+            ->SetEase(escalator._cogDestroyEasing)
+            ->OnComplete([cog] { cog->Destroy(); });
     }
     const bool isRow = carrier.Data()->TileSize.x > carrier.Data()->TileSize.y;
     Animations()

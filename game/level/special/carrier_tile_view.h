@@ -25,9 +25,13 @@ public:
     // Where the upper tile slides out, and where it comes in again, both from its place.
     Vec2 _animationTopPosition{0, 1.42f}, _animationBottomPosition{0, -1.42f};
     Ease _cogEasing = Ease::OutQuad;
+    float _cogDestroyTime = 1, _cogDestroyHeight = 12;  ///< it flies off the board, up to this height
+    Ease _cogDestroyEasing = Ease::InBack;
 
     BOOST_DESCRIBE_CLASS(EscalatorTileView, (CarrierTileView),
-                         (_animationTopPosition, _animationBottomPosition, _cogEasing), (), ())
+                         (_animationTopPosition, _animationBottomPosition, _cogEasing, _cogDestroyTime,
+                          _cogDestroyHeight, _cogDestroyEasing),
+                         (), ())
 };
 
 }  // namespace vantrel

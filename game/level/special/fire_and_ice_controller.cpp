@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/animation/animator.h"
 #include "engine/views/view_files.h"
 #include "game/level/special/fire_shooter_view.h"
 #include "game/level/special/special_rules.h"
@@ -11,7 +12,7 @@ namespace vantrel {
 namespace {
 
 constexpr float HideDelay = 2;
-constexpr float AppearTime = 0.3f, MeltTime = 0.35f;
+constexpr float AppearTime = 0.3f;
 
 }  // namespace
 
@@ -87,11 +88,9 @@ void FireAndIceController::RemoveIce(TileItemView& tile) {
     if (!ice) return;  // of two dragons, the other one was quicker
     Vibrate(VibrationTarget::IceMelt);
     PlaySound("sfx_ice_melt");
-    for (auto* part : ice->GetAllBelow<SpriteRenderer>()) Animations().Fade(*part, 0, MeltTime);
-    Animations()
-        .Scale(*ice, Vec2{1.2f, 0.7f}, MeltTime)
-        ->SetEase(Ease::InQuad)
-        ->OnComplete(Later(tile, [this](TileItemView& melted) { Melt(melted.Data()); }));
+    auto* animator = ice->Get<Animator>();
+    animator->Play("Melt");
+    animator->OnEnd(Later(tile, [this](TileItemView& melted) { Melt(melted.Data()); }));
 }
 
 }  // namespace vantrel

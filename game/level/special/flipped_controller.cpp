@@ -1,6 +1,7 @@
 #include "game/level/special/flipped_controller.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/base/clock.h"
 #include "framework/core/feature_resolver.h"
@@ -67,7 +68,6 @@ void FlippedController::FlipStackedTile(TileItemView& tile) {
 }
 
 void FlippedController::FlipTile(TileItemView& tile, FlippedTileView::Turn turn) {
-    const float half = turn.moveTime / 2;
     tile.TweenMove = true;
     Vibrate(VibrationTarget::FlippedTile);
     PlaySound("sfx_flip");
@@ -77,13 +77,13 @@ void FlippedController::FlipTile(TileItemView& tile, FlippedTileView::Turn turn)
         .JumpLocal(object, _field.board.PlaceOf(tile), turn.jumpHeight, turn.moveTime)
         ->SetEase(turn.easing);
     // Seen from its edge it is a line; behind that, the other side comes up.
-    Animations().Scale(object, Vec2{0, size}, half)->SetEase(Ease::InSine);
-    Animations().Scale(object, size, half)->SetDelay(half)->SetEase(Ease::OutSine);
+    const auto turnOver = [&object, size, back = Ref(tile.GetTileEffect(SpecialTileType::Flipped))](float t) {
+        object.SetLocalScale(Vec2{std::abs(1 - 2 * t) * size, size});
+        if (t >= 0.5f && back) back->Destroy();
+    };
     // A lift or a belt may carry it on meanwhile, but it turns all the same.
-    Animations().DelayedCall(&tile, half, Later(tile, [](TileItemView& turning) {
-        if (SceneObject* back = turning.GetTileEffect(SpecialTileType::Flipped)) back->Destroy();
-    }));
-    Animations().DelayedCall(&tile, turn.moveTime, Later(tile, [this](TileItemView& turned) {
+    const auto turning = Animations().Start(&tile, turn.moveTime, {}, turnOver)->SetEase(turn.turnEasing);
+    turning->OnComplete(Later(tile, [this](TileItemView& turned) {
         turned.TweenMove = false;
         turned.Object().SetLocalScale(turned.ScaleOnBoard());
         turned.Data()->MakeDefault();

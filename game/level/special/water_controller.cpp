@@ -1,5 +1,6 @@
 #include "game/level/special/water_controller.h"
 
+#include "engine/animation/animator.h"
 #include "engine/views/view_files.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/running_services.h"
@@ -82,16 +83,7 @@ void WaterController::Wake(const TileItemView& tile) {
 }
 
 void WaterController::Splash(SceneObject& water) {
-    constexpr float leapTime = 0.16f, fallTime = 0.22f;
-    SceneObject* splash = water.Find("splash");
-    if (!splash) return;
-    Animations().KillTarget(*splash);
-    splash->SetActive(true);
-    splash->SetLocalScale({0.7f, 0});
-    Animations().Scale(*splash, 1, leapTime)->SetEase(Ease::OutBack);
-    Animations().Scale(*splash, Vec2{1.2f, 0}, fallTime)->SetDelay(leapTime)->OnComplete([splash] {
-        splash->SetActive(false);
-    });
+    if (SceneObject* splash = water.Find("splash")) splash->Get<Animator>()->Play("Splash");
 }
 
 }  // namespace vantrel

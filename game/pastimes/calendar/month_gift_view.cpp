@@ -3,7 +3,6 @@
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
 #include "engine/text/label.h"
-#include "engine/ui/image.h"
 #include "framework/platform/feedback.h"
 #include "game/goods/chest/collect_and_open.h"
 #include "game/goods/rewards/contents_hint.h"
@@ -30,11 +29,14 @@ void MonthGiftView::Give(const Items& reward, const std::function<void()>& pay, 
     CollectAndOpen(reward, *_reward, pay, std::move(next));
 }
 
-TweenPtr GrowMonthProgress(Image& bar, int days, int daysInMonth) {
-    constexpr float growTime = 0.5f;
-    return bar.Engine().tweens->To(
-        &bar, [&bar] { return bar.FillAmount(); }, [&bar](float amount) { bar.SetFillAmount(amount); },
-        static_cast<float>(days) / static_cast<float>(daysInMonth), growTime);
+void MonthProgressView::Show(int days, int daysInMonth) {
+    _fill->SetFillAmount(static_cast<float>(days) / static_cast<float>(daysInMonth));
+}
+
+TweenPtr MonthProgressView::Grow(int days, int daysInMonth) {
+    return Engine().tweens->To(
+        this, [this] { return _fill->FillAmount(); }, [this](float amount) { _fill->SetFillAmount(amount); },
+        static_cast<float>(days) / static_cast<float>(daysInMonth), _growTime);
 }
 
 }  // namespace vantrel

@@ -1,12 +1,12 @@
 #pragma once
 
 #include "engine/animation/tween.h"
+#include "engine/ui/image.h"
 #include "framework/ui/base_view.h"
 #include "game/goods/rewards/package_view_v2.h"
 
 namespace vantrel {
 
-class Image;
 class Label;
 
 /// A gift on the way through a month: what it holds, and the day that brings it.
@@ -29,7 +29,17 @@ private:
     BOOST_DESCRIBE_CLASS(MonthGiftView, (BaseView), (_day, _items), (), (_dayLabel, _check, _reward))
 };
 
-/// Moves the bar on, on which the gifts stand.
-TweenPtr GrowMonthProgress(Image& bar, int days, int daysInMonth);
+/// The bar on which the gifts of a month stand.
+class MonthProgressView : public Component {
+public:
+    void Show(int days, int daysInMonth);
+    TweenPtr Grow(int days, int daysInMonth);
+
+private:
+    Ref<Image> _fill;
+    float _growTime = 0.5f;
+
+    BOOST_DESCRIBE_CLASS(MonthProgressView, (Component), (), (), (_fill, _growTime))
+};
 
 }  // namespace vantrel

@@ -8,7 +8,7 @@ namespace vantrel {
 
 void OpenCalendar(Parts& parts) {
     parts.AddFeature<WeeklyCalendarFeature>(24);
-    parts.AddComponents<WeeklyCalendarDayView, MonthGiftView, WeeklyCalendarPopupView>();
+    parts.AddComponents<WeeklyCalendarDayView, MonthGiftView, MonthProgressView, WeeklyCalendarPopupView>();
 }
 
 }  // namespace vantrel

@@ -57,7 +57,7 @@ void WeeklyCalendarPopupController::ShowDays() {
 void WeeklyCalendarPopupController::ShowMonthDays() {
     const auto* feature = GetFeature<WeeklyCalendarFeature>();
     const float days = static_cast<float>(RewardCalendar::MonthDays);
-    View()->_monthProgress->SetFillAmount(static_cast<float>(feature->MonthDay()) / days);
+    View()->_monthProgress->Show(feature->MonthDay(), RewardCalendar::MonthDays);
     std::vector<Ref<MonthGiftView>> gifts = View()->_monthDays;
     if (const auto rewards = feature->TryGetCurrentMonthRewards(); !rewards.empty()) {
         SceneObject& first = gifts.front()->Object();
@@ -86,7 +86,7 @@ void WeeklyCalendarPopupController::OnClaimClick() {
     View()->_closeButton->SetInteractable(false);
     WeeklyCalendarDayView& card = *View()->_days[static_cast<size_t>(day)];
     card.SetDayState(day + 1);
-    GrowMonthProgress(*View()->_monthProgress, feature->MonthDay() + 1, RewardCalendar::MonthDays);
+    View()->_monthProgress->Grow(feature->MonthDay() + 1, RewardCalendar::MonthDays);
     card.PlayClaimAnim(WhileAlive([this, &card] { GiveDay(card); }));  // a chest covers all this
 }
 

@@ -45,7 +45,7 @@ public:
     Ref<SceneObject> _returnTomorrowLabel;
     std::vector<Ref<WeeklyCalendarDayView>> _days;
     std::vector<Ref<MonthGiftView>> _monthDays;  ///< for when the server has none; else copies of the first
-    Ref<Image> _monthProgress;
+    Ref<MonthProgressView> _monthProgress;
 
     BOOST_DESCRIBE_CLASS(WeeklyCalendarPopupView, (BasePopupView),
                          (_claimButton, _returnTomorrowLabel, _days, _monthDays, _monthProgress), (), ())

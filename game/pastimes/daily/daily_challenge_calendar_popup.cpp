@@ -92,8 +92,7 @@ void PlayDailyChallengePopupController::OnViewLoaded() {
 void PlayDailyChallengePopupController::CreateMilestones() {
     const auto* feature = GetFeature<DailyChallengeFeature>();
     const int days = DailyChallenge::DaysInMonth(_today);
-    View()->_milestoneProgress->SetFillAmount(static_cast<float>(_completedAmount) /
-                                              static_cast<float>(days));
+    View()->_milestoneProgress->Show(_completedAmount, days);
     SceneObject& first = View()->_milestone->Object();
     for (int i = 0; i < DailyChallenge::MilestonesCount; ++i) {
         const int value = DailyChallenge::MilestoneDays(i, _today);
@@ -141,7 +140,8 @@ void PlayDailyChallengePopupController::TryAnimateCompleted() {
 /// The bar grows by one day.
 void PlayDailyChallengePopupController::GrowProgress() {
     ++_completedAmount;
-    GrowMonthProgress(*View()->_milestoneProgress, _completedAmount, DailyChallenge::DaysInMonth(_today))
+    View()
+        ->_milestoneProgress->Grow(_completedAmount, DailyChallenge::DaysInMonth(_today))
         ->OnComplete([this] { PayMilestones(); });
 }
 

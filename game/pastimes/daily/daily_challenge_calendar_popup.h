@@ -34,7 +34,7 @@ public:
     Ref<DailyChallengeDayView> _dayViewPrefab;  ///< copied for each day
     Ref<SceneObject> _placeholderPrefab;        ///< copied for each weekday before the first
     Ref<MonthGiftView> _milestone;              ///< copied for each milestone
-    Ref<Image> _milestoneProgress;
+    Ref<MonthProgressView> _milestoneProgress;
     Ref<TryButtonView> _playButton;
     Ref<SceneObject> _returnTomorrowLabel;
 
