@@ -45,14 +45,16 @@ void ChestPopupController::OnViewLoaded() {
 
 /// The chest jumps here from the card on which the player has seen it.
 void ChestPopupController::Arrive() {
-    constexpr float jumpTime = 0.4f, height = 300;
     const auto* cards = FindNewestSeen<PackageViewV2>(
         View()->Object(), [](const PackageViewV2& other) { return other.Shows(ItemType::Chest); });
     if (!cards) return;
     SceneObject& chest = *View()->_closedChestContainer->Parent();
     const Vec3 home = chest.LocalPosition();
     chest.SetWorldPosition(cards->PlaceOf(ItemType::Chest).WorldPosition());
-    View()->Engine().tweens->JumpLocal(chest, home, height, jumpTime);
+    View()
+        ->Engine()
+        .tweens->JumpLocal(chest, home, View()->_jumpHeight, View()->_jumpTime)
+        ->SetEase(View()->_jumpEasing);
 }
 
 /// Something in the chest wants out: it jolts, more and more, and ducks before it opens.

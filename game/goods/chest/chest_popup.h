@@ -10,10 +10,14 @@ public:
     Ref<PackageViewV2> _packageView;
     Ref<SceneObject> _premiumBoostGo, _closedChestContainer, _openedChestContainer, _glowChestContainer;
     Ref<Drawable> _flash;
+    // How the chest comes from the card on which the player has seen it.
+    float _jumpTime = 0.4f, _jumpHeight = 300;
+    Ease _jumpEasing = Ease::OutQuad;
 
     BOOST_DESCRIBE_CLASS(ChestPopupView, (BasePopupView),
                          (_claimBtn, _claimDoubleRewardButton, _packageView, _premiumBoostGo,
-                          _closedChestContainer, _openedChestContainer, _glowChestContainer, _flash),
+                          _closedChestContainer, _openedChestContainer, _glowChestContainer, _flash,
+                          _jumpTime, _jumpHeight, _jumpEasing),
                          (), ())
 };
 

@@ -10,7 +10,6 @@
 namespace vantrel {
 
 void RewardPopupCore::OnViewLoaded() {
-    constexpr float premiumShowDelay = 2, premiumCounterDelay = 4;
     const Parts parts = ViewParts();
     Listen(parts.claim, [this] { OnClaimClick(); });
     if (parts.doubleIt) {
@@ -28,9 +27,9 @@ void RewardPopupCore::OnViewLoaded() {
     parts.cards->Deal(Reward() * 0.5);
     Tweens& tweens = *GetBaseView()->Engine().tweens;
     if (parts.premiumSign)
-        tweens.DelayedCall(GetBaseView(), premiumShowDelay,
+        tweens.DelayedCall(GetBaseView(), parts.cards->PremiumShowDelay,
                            [sign = parts.premiumSign] { sign->SetActive(true); });
-    tweens.DelayedCall(GetBaseView(), premiumCounterDelay, [this] { CountUp(); });
+    tweens.DelayedCall(GetBaseView(), parts.cards->PremiumCounterDelay, [this] { CountUp(); });
 }
 
 void RewardPopupCore::CountUp() {

@@ -108,7 +108,7 @@ SceneObject& CurrencyAnimationEffectView::Lift(const SceneObject& target) {
 void CurrencyAnimationEffectView::Fly(const Way& way, Vec3 from, std::function<void()> onLanded) {
     constexpr int iconsOfTime = 3;
     constexpr float shareOfLarge = 0.5f;  // a whole button jumps less than an icon
-    const int count = way.kind->isTime ? iconsOfTime : IconsFor(way.amount);
+    const int count = way.kind->isTime ? iconsOfTime : IconsFor(_flight, way.amount);
     SceneObject& place = way.counter ? way.counter->_icon->Object() : *way.target;
     const Vec2 center = place.Rect()->WorldCenter();
     const Vec3 to{center.x, center.y, from.z};

@@ -14,8 +14,6 @@ namespace vantrel {
 
 namespace {
 
-constexpr int MostIcons = 15;
-
 /// Each step of a scale is heard once, and no more than these: many alike, one right after the other, rattle.
 void PlayLanding(const std::string& sound, int icon, int count) {
     constexpr float scale[] = {1, 9 / 8.0f, 5 / 4.0f, 3 / 2.0f, 5 / 3.0f, 2};
@@ -25,14 +23,14 @@ void PlayLanding(const std::string& sound, int icon, int count) {
 
 }  // namespace
 
-int IconsFor(int64_t amount) {
-    if (amount <= 5) return static_cast<int>(amount);
-    return amount <= 10 ? 6 : amount <= 15 ? 11 : MostIcons;
+int IconsFor(const IconFlight& flight, int64_t amount) {
+    const int64_t icons = amount <= 5 ? amount : amount <= 10 ? 6 : amount <= 15 ? 11 : 15;
+    return std::min(static_cast<int>(icons), flight._maxParticleAmount);
 }
 
 void FlyIcons(const IconFlight& flight, SceneObject& icon, Vec3 from, Vec3 to, int count,
               const std::string& sound, std::function<void(int)> onLanded, std::function<void()> onComplete) {
-    constexpr float growTime = 0.22f;
+    constexpr float growTime = 0.22f, iconsAtATime = 15;
     if (count <= 0) return onComplete();
     const Engine& engine = icon.GetScene().Engine();
     // Above everything, so that they cross whatever lies between the two.
@@ -49,7 +47,7 @@ void FlyIcons(const IconFlight& flight, SceneObject& icon, Vec3 from, Vec3 to, i
         const float angle = 6.2832f * static_cast<float>(i) / static_cast<float>(count) +
                             engine.decoration->Range(-0.4f, 0.4f);
         const Vec3 stray = Vec3{std::cos(angle), std::sin(angle), 0} * way->_dispersionMaximum;
-        const float delay = way->_spawnDuration / MostIcons * static_cast<float>(i);
+        const float delay = way->_spawnDuration / iconsAtATime * static_cast<float>(i);
         engine.tweens->DelayedCall(&flying, delay, [] { Vibrate(VibrationTarget::CurrencyAnimationStart); });
         engine.tweens->Scale(flying, size, growTime)->SetEase(Ease::OutBack)->SetDelay(delay);
         const auto put = [&flying, from, to, stray, way](float, float time) {

@@ -11,8 +11,9 @@ class SceneObject;
 
 /// How icons fly to where they are counted, and how that answers. Each view that lets some fly has one.
 struct IconFlight {
+    int _maxParticleAmount = 15;    ///< icons, however large the amount is
     float _effectDuration = 0.64f;  ///< of each icon's way
-    float _spawnDuration = 0.675f;  ///< until the last of the most that can fly has left; fewer take less
+    float _spawnDuration = 0.675f;  ///< until the last of 15 icons has left; fewer take less
     /// How far an icon has come on the straight way, and how far it strays from it meanwhile: both over the
     /// time of its way.
     Curve _yMoveCurve{{{0, 0}, {0.34f, 0}, {0.56f, 0.04f}, {0.78f, 0.3f}, {1, 1}}};
@@ -22,11 +23,11 @@ struct IconFlight {
     float _targetPunchDuration = 0.2f;
 };
 BOOST_DESCRIBE_STRUCT(IconFlight, (),
-                      (_effectDuration, _spawnDuration, _yMoveCurve, _dispersionCurve, _dispersionMaximum,
-                       _targetPunchStrength, _targetPunchDuration))
+                      (_maxParticleAmount, _effectDuration, _spawnDuration, _yMoveCurve, _dispersionCurve,
+                       _dispersionMaximum, _targetPunchStrength, _targetPunchDuration))
 
-/// How many icons fly for an amount: as many as there are, and no more than 15.
-int IconsFor(int64_t amount);
+/// How many icons fly for an amount: as many as there are, or some that look like many.
+int IconsFor(const IconFlight& flight, int64_t amount);
 
 /// Lets copies of an icon spread and fly, one after the other, and sound as they land. `onLanded` comes with
 /// the number of each, `onComplete` with the last one, also when there is nothing to fly.

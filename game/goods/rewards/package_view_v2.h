@@ -37,6 +37,11 @@ private:
     void Place();
     void Count(const Card& card, int64_t from, int64_t to, float seconds, float delay);
 
+public:
+    // For those whose pass doubles it: until a sign says so, and until the amounts show it.
+    float PremiumShowDelay = 2, PremiumCounterDelay = 4;
+
+private:
     Ref<SceneObject> _card;
     Vec2 _gap{24, 24};
     float _alignment = 0.5f;  ///< of what does not fill the width: 0 is left, 1 right
@@ -47,7 +52,7 @@ private:
     float DoubleRewardsAnimDuration = 1;
     std::vector<Card> _shown;
 
-    BOOST_DESCRIBE_CLASS(PackageViewV2, (BaseView), (), (),
+    BOOST_DESCRIBE_CLASS(PackageViewV2, (BaseView), (PremiumShowDelay, PremiumCounterDelay), (),
                          (_card, _gap, _alignment, _itemDelay, _itemScaleTime, _itemScaleEasing, _countTime,
                           DoubleRewardsAnimDuration))
 };

@@ -13,17 +13,13 @@ namespace {
 constexpr int Pieces = 10;
 constexpr float TautStiffness = 600, LongestStep = 1 / 30.0f;
 
-constexpr Vec2 Corner{0.5f, 0.47f};  ///< of a tile, where a knot hides no icon
-
-Vec2 KnotOf(const SceneObject& tile) { return tile.ToWorld(Corner); }
-
 }  // namespace
 
 void RopeView::Tie(SceneObject& from, SceneObject& to) {
     _from = from;
     _to = to;
-    _length = (KnotOf(to) - KnotOf(from)).Length() * _slack;
-    _middle = (KnotOf(from) + KnotOf(to)) * 0.5f;
+    _length = (to.ToWorld(_position) - from.ToWorld(_position)).Length() * _slack;
+    _middle = (from.ToWorld(_position) + to.ToWorld(_position)) * 0.5f;
     for (auto& knot : _knots) {
         knot = _knot->Copy(&Object());
         knot->SetActive(true);
@@ -37,15 +33,15 @@ void RopeView::Tie(SceneObject& from, SceneObject& to) {
 
 void RopeView::Hold(const SceneObject& tile, Vec3 place) {
     const bool isFirst = _from.Get() == &tile;
-    _knots[isFirst ? 0 : 1]->SetWorldPosition(place + Corner);
+    _knots[isFirst ? 0 : 1]->SetWorldPosition(place + _position);
     (isFirst ? _from : _to) = {};
 }
 
 void RopeView::OnLateUpdate() {
     const auto hasGone = [](const Ref<SceneObject>& tile) { return tile && !tile->IsActive(); };
     if ((!_from && !_to) || hasGone(_from) || hasGone(_to)) return Object().Destroy();
-    if (_from) _knots[0]->SetWorldPosition(KnotOf(*_from));
-    if (_to) _knots[1]->SetWorldPosition(KnotOf(*_to));
+    if (_from) _knots[0]->SetWorldPosition(_from->ToWorld(_position));
+    if (_to) _knots[1]->SetWorldPosition(_to->ToWorld(_position));
     const Vec2 a = _knots[0]->WorldPosition().XY(), b = _knots[1]->WorldPosition().XY();
     const float distance = (b - a).Length();
     if (IsHeld()) _length = std::min(_length, distance * _slack);  // it is pulled in
@@ -63,7 +59,7 @@ void RopeView::OnLateUpdate() {
         const Vec2 place = (from + to) * 0.5f;
         piece.SetWorldPosition({place.x, place.y, 0});
         piece.SetLocalRotation(std::atan2(way.y, way.x) * 57.29578f);
-        piece.SetLocalScale({way.Length() / 0.2f, 1});
+        piece.SetLocalScale({way.Length() / _segmentLength, 1});
     }
 }
 

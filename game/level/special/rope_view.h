@@ -24,7 +24,9 @@ public:
 
 private:
     Ref<SceneObject> _piece, _knot;
-    float _slack = 1.03f;  ///< its length, by that of the straight way
+    Vec2 _position{0.5f, 0.47f};  ///< of a knot on its tile, where it hides no icon
+    float _segmentLength = 0.2f;  ///< of the rope that one piece shows; it may overlap the next one
+    float _slack = 1.03f;         ///< its length, by that of the straight way
     float _stiffness = 90, _damping = 7;
     Vec2 _wiggleAmount{0, -9};
     std::vector<Ref<SceneObject>> _pieces;
@@ -34,7 +36,8 @@ private:
     Vec2 _middle, _speed;  ///< of the rope's middle, which hangs on a spring
 
     BOOST_DESCRIBE_CLASS(RopeView, (Component), (), (),
-                         (_piece, _knot, _slack, _stiffness, _damping, _wiggleAmount))
+                         (_piece, _knot, _position, _segmentLength, _slack, _stiffness, _damping,
+                          _wiggleAmount))
 };
 
 }  // namespace vantrel

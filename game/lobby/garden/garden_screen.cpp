@@ -230,8 +230,9 @@ void GardenScreenController::OnItemBtnClicked(SceneItemConfiguration item, Scene
     const auto reveal = WhileAlive([this, id = item.id] { Reveal(id); });
     if (!_clovers) return reveal();
     SceneObject& icon = _clovers->_icon->Object();
-    FlyIcons(View()->_flight, icon, icon.WorldPosition(), place, std::min(item.price, 8), "sfx_clover", {},
-             reveal);
+    const IconFlight& flight = View()->_flight;
+    FlyIcons(flight, icon, icon.WorldPosition(), place, std::min(item.price, flight._maxParticleAmount),
+             "sfx_clover", {}, reveal);
 }
 
 /// While something grows the player stays, or the garden's thanks would come in the middle of a level.

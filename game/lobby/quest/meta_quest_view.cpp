@@ -87,10 +87,9 @@ void MetaQuestViewController::ShowProgress(int collected) {
 /// For a player who leaves meanwhile the drops do not land: they fly again on the way back.
 void MetaQuestViewController::ShowCollectedWtAnimation(std::function<void()> onComplete) {
     if (!View()->Object().IsActive()) return onComplete();
-    constexpr int mostDrops = 12;
     constexpr Vec3 start{0, -3, 0};
     const int tiles = _questFeature->CollectedTiles(), before = _questFeature->State().collectedTiles;
-    const int drops = std::min(tiles, mostDrops);
+    const int drops = std::min(tiles, View()->_flight._maxParticleAmount);
     SceneObject& drop = *View()->_waterDrop;
     const auto land = WhileAlive([=, this, quest = _questFeature->State().startTime](int landed) {
         // The next quest may have begun meanwhile, and they are none of its own.

@@ -11,7 +11,7 @@ BaseController* CoinRushCollectView::CreateController(BaseController& parent) {
 }
 
 void CoinRushCollectController::Fly(int64_t amount, const SceneObject& from, CurrencyChipView& to) {
-    const int count = IconsFor(amount);
+    const int count = IconsFor(View()->_flight, amount);
     const auto land = [this, &to, amount, count](int i) {
         to.CurrencyCountingAnimation(amount * (i + 1) / count - amount * i / count, View()->_flight);
         Vibrate(VibrationTarget::CoinCollect);
