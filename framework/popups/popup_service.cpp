@@ -95,7 +95,8 @@ bool PopupService::HasTurn() {
 }
 
 void PopupService::LeaveStage() {
-    if (_active.Empty()) _turn.End();
+    const bool isNextChosen = _candidate && IsNonBlocked();
+    if (_active.Empty() && !isNextChosen) _turn.End();
 }
 
 void PopupService::TryPrepareCandidate() {
@@ -327,6 +328,7 @@ void PopupService::WakeTop() {
 void PopupService::ForceClose(const std::shared_ptr<PopupControllerCore>& controller,
                               const ShowRequestPtr& request, bool closeBeforeShowLegal) {
     if (request) request->StateChanges.End();
+    const int topPriority = _topPriority;
     if (controller->State() != PopupState::Closed) {
         const bool wasFollowing = std::exchange(_isFollowing, true);
         controller->PreClose();
@@ -338,6 +340,12 @@ void PopupService::ForceClose(const std::shared_ptr<PopupControllerCore>& contro
                       "Controller: " + ClassName(*controller) +
                           ", Popup options: " + controller->Options().DescribeAllowedStates());
     if (request) request->OnCloseComplete(closeBeforeShowLegal);
+    // Nothing comes between the popups of one talk, also what has waited for the stage.
+    const bool isAnswered = controller->IsTalkGoingOn && _topPriority > topPriority;
+    if (isAnswered && IsNonBlocked()) {
+        _active.RemoveClosed();
+        _candidate = TryFetchDetentionCandidate(_active, _detention);
+    }
     RemoveClosed();
     OnPopupClosed.Raise(*controller);
     controller->Dispose();

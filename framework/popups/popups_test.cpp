@@ -280,6 +280,27 @@ TEST_F(PopupsTest, OneThatIsTakenBackLeavesTheOthersTheirTurn) {
     EXPECT_TRUE(stage.IsFree());
 }
 
+TEST_F(PopupsTest, NothingComesBetweenThePopupsOfOneTalk) {
+    auto& stage = game.services.Inject<StageService>(std::make_shared<StageService>(game.input));
+    for (const bool isTalkGoingOn : {true, false}) {
+        const auto question = Show("a");
+        Wait();
+        StageTurn show;
+        show.Ask(stage, StageRole::Show, [this] { calls += "!"; });
+        question->IsTalkGoingOn = isTalkGoingOn;
+        std::shared_ptr<NotePopup> answer;
+        question->Closed = [&] { answer = Show("b"); };
+        popups->Close(question->Id());
+        Wait();
+        show.End();
+        Wait();
+        popups->Close(answer->Id());
+        Wait();
+        EXPECT_EQ(Calls(), isTalkGoingOn ? "+a-a+b-b" : "+a-a!+b-b");
+        EXPECT_TRUE(stage.IsFree());
+    }
+}
+
 TEST_F(PopupsTest, CloseAllKeepsWhatWantsToBeKept) {
     PopupOptions kept;
     kept.CloseReaction = PopupCloseReaction::None;
