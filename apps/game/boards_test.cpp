@@ -6,6 +6,7 @@
 
 #include "apps/game/test_play.h"
 #include "engine/scene/rect_transform.h"
+#include "framework/ads/ads_service.h"
 #include "framework/core/running_services.h"
 #include "framework/flow/ab_testing_service.h"
 #include "framework/popups/popup_service.h"
@@ -17,6 +18,7 @@
 #include "game/level/play/gameplay_controller.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/play/time_booster_button.h"
+#include "game/level/special/gift_popups.h"
 #include "game/level/special/rope_view.h"
 #include "game/level/special/special_rules.h"
 #include "game/player/content/game_content_feature.h"
@@ -50,6 +52,15 @@ protected:
     }
     static void SetFlags(std::map<std::string, bool> flags) {
         RunningServices::Find<ABTestingService>()->InitFlags(std::move(flags));
+    }
+    /// They are over at once.
+    static void OfferFilms(bool areOffered) {
+        RunningServices::Find<FeatureResolver>()
+            ->Resolve<GameContentFeature>()
+            ->GameContent(&AdsSettings::adPlacementFlags)
+            .data.emplace()
+            .active = areOffered;
+        RunningServices::Find<AdsService>()->SetActive(!areOffered);
     }
     static void CloseAll() {
         auto* popups = RunningServices::Find<PopupService>();
@@ -542,12 +553,7 @@ TEST_F(BoardsTest, TheHintAtThePowerUpsComesAgainWithEachTileThatDoesNotHelp) {
 }
 
 TEST_F(BoardsTest, AFilmPaysForOneJokerALevel) {
-    auto& ads = RunningServices::Find<FeatureResolver>()
-                    ->Resolve<GameContentFeature>()
-                    ->GameContent(&AdsSettings::adPlacementFlags)
-                    .data;
-    const auto usual = ads;
-    ads.emplace().active = true;
+    OfferFilms(true);
     Begin(R"("layers": [["ooo"]])");
     auto* inventory = RunningServices::Find<InventoryService>();
     inventory->Withdraw(Some(ItemType::JokerPowerUp, inventory->GetAmount(ItemType::JokerPowerUp)));
@@ -559,7 +565,24 @@ TEST_F(BoardsTest, AFilmPaysForOneJokerALevel) {
         joker->Withdraw();
     }
     EXPECT_EQ(prices, (std::vector<int64_t>{0, 900, 900}));
-    ads = usual;
+    OfferFilms(false);
+}
+
+TEST_F(BoardsTest, AFilmPaysForOneMoreTryAtAGift) {
+    OfferFilms(true);
+    Begin(R"("gift": 1, "layers": [["g......", "oooooo"], ["V......", ""]])");
+    int films = 0;
+    for (const char* move : {"2 - -", "3 - -", "4 - -"}) {
+        Play(move);
+        for (const auto& root : game->Game().scene.Roots()) {
+            const auto* offer = root->Get<GiftTileRefillPopupView>();
+            if (!offer || !root->IsActive()) continue;
+            offer->_watchAdButton->Click();
+            ++films;
+        }
+    }
+    EXPECT_EQ(films, 1);
+    OfferFilms(false);
 }
 
 /// The last ones are still on their way when the time is up.

@@ -1,3 +1,5 @@
+#include "framework/states/fsm.h"
+#include "game/goods/inventory/life_item_feature.h"
 #include "game/level/play/shipped_content_fixture.h"
 #include "game/pastimes/zen/zen_zone_feature.h"
 #include "game/pastimes/zen/zen_zone_records.h"
@@ -12,6 +14,9 @@ protected:
         core.assets.data["config/FeatureConfigs/ZenZoneConfig"] =
             R"({"LevelAssets": ["a", "b", "c", "d", "e"]})";
         features->Inject<EditProfileFeature>(std::make_shared<EditProfileFeature>(core.preferences));
+        core.services.Inject<ClientFSM>(std::make_shared<ClientFSM>());
+        Add<LifeItemFeature>();
+        Add<CloverItemFeature>();
         zen = &Add<ZenZoneFeature>();
         LoadPlayer();
         ZenZoneGameContent settings;
@@ -53,6 +58,13 @@ TEST_F(ZenZoneTest, PaysEachRewardOnceInACycle) {
     }
     EXPECT_EQ(torn, std::vector<int64_t>());
     EXPECT_EQ(zen->GetState(), ZenZoneState::Completed);
+}
+
+TEST_F(ZenZoneTest, PaysTheCloversOfItsBoard) {
+    gameplay->GoToGameplay(GameType::ZenZone);
+    gameplay->CollectedClovers = 2;
+    (void)gameplay->CompleteCurrentLevel();
+    EXPECT_EQ(Stored().currencyData.clovers, 2);
 }
 
 TEST_F(ZenZoneTest, OpensFromLevel15OnWhenTheServerSaysNothing) {
