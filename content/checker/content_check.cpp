@@ -174,6 +174,7 @@ void ContentCheck::Fault(const std::string& error) {
 
 void ContentCheck::FindLost(const Value& written, const Value& kept) {
     if (const auto* entries = written.As<Value::Map>()) {
+        if (kept.Find("variant") && kept.Find("contents")) CheckGift(written);
         for (const auto& entry : *entries) {
             if (entry.second.IsNone()) continue;
             if (entry.first == "cycle") {
@@ -186,8 +187,24 @@ void ContentCheck::FindLost(const Value& written, const Value& kept) {
         }
     } else if (const auto* list = written.As<Value::List>(), *others = kept.As<Value::List>();
                list && others) {
-        for (size_t i = 0; i < std::min(list->size(), others->size()); ++i)
+        for (size_t i = 0; i < std::min(list->size(), others->size()); ++i) {
             FindLost((*list)[i], (*others)[i]);
+            CheckStep((*list)[i], (*others)[i]);
+        }
+    }
+}
+
+/// Steps, prizes and products stand in lists. `kept` says what belongs to each: a goal that takes something,
+/// and what one gets for it.
+void ContentCheck::CheckStep(const Value& written, const Value& kept) {
+    for (const char* goal :
+         {"winsRequired", "symbolsRequired", "pieceCount", "collectAmount", "durationInMin"}) {
+        if (kept.Find(goal) && NumberIn(kept, goal) < 1)
+            Fault(written, goal, "\"" + std::string(goal) + "\" is one at least");
+    }
+    for (const char* gift : {"reward", "items", "item"}) {
+        if (kept.Find(gift) && !written.Find(gift))
+            Fault(written, gift, "this gives nothing: there is no \"" + std::string(gift) + "\"");
     }
 }
 
@@ -270,7 +287,11 @@ void ContentCheck::CheckSense(const Value& value) {
         const Value* cycle = key == "winStreak" || key == "dragonStreak" ? inner.Find("cycle") : nullptr;
         if (cycle && cycle->Find("pauseHours")) Fault(entry, "\"" + key + "\" can't have a pause");
     }
-    if (value.Find("type") && value.Find("amount")) CheckGift(value);
+    // Advertisements may go on for ever.
+    const bool isEndless = value.Find("frequency") && NumberIn(value, "to") == -1;
+    const Value *from = value.Find("from"), *to = value.Find("to");
+    if (from && !isEndless && (to ? to->Number() : 0) < from->Number())
+        Fault(value, "to", "this ends before it begins");
 }
 
 void ContentCheck::CheckGift(const Value& gift) {
@@ -279,8 +300,11 @@ void ContentCheck::CheckGift(const Value& gift) {
         const std::string form = variant.empty() ? "" : "\" with the variant \"" + variant;
         Fault(gift, "type", "there is nothing called \"" + type + form + "\" to give");
     }
-    if (type == "chest" && NumberIn(gift, "amount") != 1)
+    if (!gift.Find("amount")) return Fault(gift, "type", "how much of it? There is no \"amount\"");
+    if (type != "chest") return;
+    if (NumberIn(gift, "amount") != 1)
         Fault(gift, "amount", "each chest needs an entry of its own, with the amount 1");
+    if (!gift.Find("contents")) Fault(gift, "type", "this chest is empty: it needs \"contents\"");
 }
 
 void ContentCheck::Check(const fs::path& file, const Reader& reader, const Look& look) {
@@ -365,7 +389,8 @@ void ContentCheck::CheckServer() {
         CheckWords(features);
         CheckPrices(features, _complain);
         CheckProducts(features, _complain);
-        CheckFilms(features, _complain);
+        CheckCookies(features, _complain);
+        CheckTriggers(features, _complain);
     });
     Check(_content / "server/letters.json", ReadAndWrite<WrittenLetters>, [this](const Value& letters) {
         CheckSense(letters);

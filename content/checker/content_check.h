@@ -47,6 +47,7 @@ private:
 
     void Check(const std::filesystem::path& file, const Reader& reader, const Look& look = {});
     void FindLost(const Value& written, const Value& kept);
+    void CheckStep(const Value& written, const Value& kept);
     void CheckSense(const Value& value);
     void CheckGift(const Value& gift);
     void CheckWords(const Value& value);

@@ -7,14 +7,24 @@
 #include "engine/records/json.h"
 #include "engine/runtime/runtime.h"
 #include "engine/views/view_words.h"
+#include "framework/core/enum_names.h"
 #include "framework/platform/vibration_service.h"
 #include "framework/platform/vibration_target_names.h"
 #include "game/goods/shop/offer_popup.h"
 #include "game/goods/shop/shop_view.h"
 #include "game/lobby/garden/scene_view.h"
 #include "game/pastimes/fortune/tiles_of_fortune_popup.h"
+#include "game/player/content/game_content_feature.h"
 
 namespace vantrel {
+
+/// What the server says of one feature; nothing when it says nothing.
+static const Value& SettingsOf(const Value& features, std::string_view name) {
+    static const Value none;
+    const Value* feature = features.Find(name);
+    const Value* settings = feature ? feature->Find("data") : nullptr;
+    return settings ? *settings : none;
+}
 
 void CheckPrices(const Value& features, const Complain& complain) {
     for (const auto& path : std::vector<std::vector<std::string>>{
@@ -67,16 +77,14 @@ static void CheckPacks(const Value::List& packs, Runtime& runtime, const Complai
 }
 
 void CheckShop(const Value& features, Runtime& runtime, const Complain& complain) {
-    const Value* shop = features.Find("shop");
-    const Value* content = shop ? shop->Find("data") : nullptr;
-    if (!content) return;
-    for (const Value& category : ListIn(*content, "categories")) {
+    const Value& shop = SettingsOf(features, "shop");
+    for (const Value& category : ListIn(shop, "categories")) {
         const std::string_view name = TextIn(category, "name");
         if (name != "Coins" && name != "Powerups")
             complain(category, "name", "the shop's groups are \"Coins\" and \"Powerups\"");
         CheckPacks(ListIn(category, "packs"), runtime, complain);
     }
-    const Value::List& bundles = ListIn(*content, "bundles");
+    const Value::List& bundles = ListIn(shop, "bundles");
     CheckPacks(bundles, runtime, complain);
     for (const Value& bundle : bundles) {
         if (TextIn(bundle, "bulletPrefab").empty())
@@ -84,15 +92,31 @@ void CheckShop(const Value& features, Runtime& runtime, const Complain& complain
     }
 }
 
-void CheckFilms(const Value& features, const Complain& complain) {
-    const Value* films = features.Find("interstitialAds");
-    const Value* data = films ? films->Find("data") : nullptr;
-    for (const auto& [place, rules] : Entries(data ? data->Find("placements") : nullptr)) {
-        for (const Value& levels : ListIn(rules, "specificLevels")) {
-            const int64_t end = NumberIn(levels, "to");
-            if (end != -1 && end < NumberIn(levels, "from"))
-                complain(levels, "to", "these levels end before they begin; to -1 there is no end");
-        }
+void CheckCookies(const Value& features, const Complain& complain) {
+    const Value& cookies = SettingsOf(features, "fortuneCookiesV2");
+    const auto hasPrizes = [](const Value& pool) {
+        return std::ranges::any_of(ListIn(pool, "items"), [](const Value& prize) {
+            const Value* chance = prize.Find("chance");
+            return chance && chance->Number() > 0;
+        });
+    };
+    for (int64_t round = 1; round <= std::ssize(ListIn(cookies, "levels")); ++round) {
+        const Value::List& pools = ListIn(cookies, "listOfRewards");
+        const auto pool = std::ranges::find_if(pools, [round](const Value& some) {
+            return NumberIn(some, "from") <= round && round <= NumberIn(some, "to");
+        });
+        if (pool == pools.end() || !hasPrizes(*pool))
+            complain(cookies, "listOfRewards", "there are no prizes in round " + std::to_string(round));
+    }
+}
+
+void CheckTriggers(const Value& features, const Complain& complain) {
+    for (const Value& trigger : ListIn(SettingsOf(features, "uiTriggers"), "triggers")) {
+        const std::string type(TextIn(trigger, "type"));
+        if (!EnumFromName<UiTriggerType>(type))
+            complain(trigger, "type", "nobody asks for a trigger called \"" + type + "\"");
+        if (type == "rateUs" && NumberIn(trigger, "levelInterval") < 1)
+            complain(trigger, "levelInterval", "players would be asked for stars at each start");
     }
 }
 

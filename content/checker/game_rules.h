@@ -22,8 +22,10 @@ void CheckPrices(const Value& features, const Complain& complain);
 void CheckProducts(const Value& features, const Complain& complain);
 /// The shop leaves out without a word what it can't show.
 void CheckShop(const Value& features, Runtime& runtime, const Complain& complain);
-/// Advertisements come by themselves in levels from one to another, or to -1: for ever.
-void CheckFilms(const Value& features, const Complain& complain);
+/// In a round without prizes all cookies are the cat's.
+void CheckCookies(const Value& features, const Complain& complain);
+/// The game asks for triggers by their names.
+void CheckTriggers(const Value& features, const Complain& complain);
 /// A letter comes once for its id, and in each language.
 void CheckLetters(const Value& letters, const Languages& languages, const Complain& complain);
 /// One quest follows the other by its number. Where one is missing, there is never a next one.
