@@ -7,6 +7,7 @@
 #include "framework/popups/popup_service.h"
 #include "game/level/play/gameplay_controller.h"
 #include "game/level/play/gameplay_feature.h"
+#include "game/level/play/power_up_popups.h"
 #include "game/level/special/container_rules.h"
 #include "game/level/special/ftue_feature.h"
 #include "game/level/special/special_rules.h"
@@ -83,6 +84,7 @@ bool LevelPlayer::ClosePopups() {
             _runtime.input.BackPressed();
             // Whoever goes back has not read what is new.
             if (auto* news = Shown<UnlockNewMechanicsView>()) news->Close();
+            if (auto* helper = Shown<UnlockPowerUpView>()) helper->Close();
         }
         Frames(1);
     }

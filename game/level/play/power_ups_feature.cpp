@@ -9,6 +9,7 @@
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/shop/shop_feature.h"
 #include "game/ground/analytics/marketing_analytics_service.h"
+#include "game/ground/states/state_ids.h"
 #include "game/level/play/ftue_records.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/play/power_up_popups.h"
@@ -39,13 +40,20 @@ void PowerUpsFeature::SetPowerUpUnlocked(ItemType kind) {
 void PowerUpsFeature::ShowUnlockPowerUpPopup(ItemType kind, std::function<void()> onClose) {
     const PowerUpUnlockData* data = GetDataForPowerUp(kind);
     if (!data) return onClose();
-    GetService<PopupService>()->ShowNew<UnlockPowerUpController>(PopupDisplayMode::Regular, *data).Closed =
-        std::move(onClose);
+    // It comes once, and often to a finger that is busy with tiles: only its button closes it.
+    GetService<PopupService>()
+        ->ShowNew<UnlockPowerUpController>(PopupDisplayMode::Regular,
+                                           {.AllowedStates = {StateId::Gameplay},
+                                            .AllowedClosingByHotkey = false,
+                                            .CloseOnBlockerClick = false},
+                                           *data)
+        .Closed = std::move(onClose);
 }
 
 void PowerUpsFeature::ShowBuyPowerUpPopup(ItemType kind) {
     if (const PowerUpUnlockData* data = GetDataForPowerUp(kind))
-        GetService<PopupService>()->ShowNew<BuyPowerUpController>(PopupDisplayMode::Regular, *data);
+        GetService<PopupService>()->ShowNew<BuyPowerUpController>(
+            PopupDisplayMode::Regular, {.AllowedStates = {StateId::Gameplay}}, *data);
 }
 
 bool PowerUpsFeature::BuyPackage(const PowerUpUnlockData& offer) {
