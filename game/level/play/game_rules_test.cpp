@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <functional>
+#include <set>
+
+#include "framework/core/enum_names.h"
 #include "game/level/play/level_play.h"
 
 namespace vantrel {
@@ -10,34 +14,36 @@ namespace {
 using enum GameType;
 
 TEST(GameRules, FollowFromWhatIsPlayed) {
-    const struct {
-        GameType type;
-        bool road, life, events, powerUps;
-        PlayClock clock;
-        LeavingCost leaving;
-    } cases[] = {
-        {Default, true, true, true, true, PlayClock::None, LeavingCost::Life},
-        {CoinRush, true, false, false, false, PlayClock::Countdown, LeavingCost::Try},
-        {DailyChallenge, false, false, false, false, PlayClock::Countdown, LeavingCost::Try},
-        {SamuraiBlitz, false, false, false, false, PlayClock::Stopwatch, LeavingCost::Try},
-        {ZenZone, false, true, false, false, PlayClock::None, LeavingCost::Life},
-        {TapIntoItChallenge, false, false, false, false, PlayClock::None, LeavingCost::Nothing},
+    const auto against = [](PlayClock clock) {
+        return [clock](const GameRules& rules) { return rules.Clock == clock; };
     };
-    for (const auto& [type, road, life, events, powerUps, clock, leaving] : cases) {
-        SCOPED_TRACE(static_cast<int>(type));
-        const GameRules rules = RulesOf(type), test = RulesOf(type, true);
-        EXPECT_EQ(rules.GameType, type);
-        EXPECT_EQ(rules.IsOnMainRoad, road);
-        EXPECT_EQ(rules.CostsALife, life);
-        EXPECT_EQ(rules.HasEvents, events);
-        EXPECT_EQ(rules.HasPowerUps, powerUps);
-        EXPECT_EQ(rules.Clock, clock);
-        EXPECT_EQ(rules.Leaving, leaving);
-        EXPECT_EQ(rules.IsAlwaysWon, type == CoinRush);
-        EXPECT_EQ(rules.HasMenu, type == Default || type == ZenZone);
-        EXPECT_TRUE(test.HasPowerUps == powerUps && test.Clock == clock);
-        EXPECT_FALSE(test.IsOnMainRoad || test.CostsALife || test.HasEvents || test.HasMenu)
-            << "a test leaves nothing behind";
+    const auto losing = [](LeavingCost cost) {
+        return [cost](const GameRules& rules) { return rules.Leaving == cost; };
+    };
+    const struct {
+        const char* what;
+        std::function<bool(const GameRules&)> isTrue;
+        std::set<GameType> where;
+        bool isTrueInTests;  ///< which leave nothing behind
+    } cases[] = {
+        {"on the main road", &GameRules::IsOnMainRoad, {Default, CoinRush}, false},
+        {"costs a life", &GameRules::CostsALife, {Default, ZenZone}, false},
+        {"has events", &GameRules::HasEvents, {Default}, false},
+        {"has power-ups", &GameRules::HasPowerUps, {Default}, true},
+        {"has a menu", &GameRules::HasMenu, {Default, ZenZone}, false},
+        {"is always won", &GameRules::IsAlwaysWon, {CoinRush}, true},
+        {"against a countdown", against(PlayClock::Countdown), {DailyChallenge, CoinRush}, true},
+        {"against a stopwatch", against(PlayClock::Stopwatch), {SamuraiBlitz}, true},
+        {"leaving costs a life", losing(LeavingCost::Life), {Default, ZenZone}, false},
+        {"leaving ends the try", losing(LeavingCost::Try), {DailyChallenge, SamuraiBlitz, CoinRush}, false},
+    };
+    for (const auto& [what, isTrue, where, isTrueInTests] : cases) {
+        for (const GameType type :
+             {Default, DailyChallenge, TapIntoItChallenge, ZenZone, SamuraiBlitz, CoinRush}) {
+            EXPECT_EQ(isTrue(RulesOf(type)), where.contains(type)) << what << ", " << EnumName(type);
+            EXPECT_EQ(isTrue(RulesOf(type, true)), isTrueInTests && where.contains(type))
+                << what << ", a test of " << EnumName(type);
+        }
     }
 }
 
