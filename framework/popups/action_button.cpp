@@ -24,7 +24,9 @@ void ActionButton::Act() {
         });
     }
     // The one that is on top now, whatever the action opens.
-    RunAction([popups, id = popups->GetTopActivePopupId()](const Result&) { popups->Close(id); });
+    RunAction([id = popups->GetTopActivePopupId()](const Result&) {
+        if (auto* popups = RunningServices::Find<PopupService>()) popups->Close(id);
+    });
 }
 
 void ActionButton::InjectActionArgument(std::any argument) {

@@ -116,6 +116,14 @@ TEST_F(ListsTest, AGridMovesByWholeLinesAndFillsTheWidth) {
     Frames();
     EXPECT_EQ(list.ActiveElements().size(), 16u) << "the last line has one only";
     EXPECT_EQ(last, 99);
+
+    list.Refresh(103);
+    for (const float height : {550.0f, 450.0f}) {  // a line more, whose gaps never had an element
+        object.Get<ScrollArea>()->SetNormalizedPosition({0, 0});
+        object.Rect()->SetSize({300, height});
+        Frames();
+    }
+    EXPECT_EQ(list.ActiveElements().size(), 16u);
 }
 
 TEST_F(ListsTest, NeighboursComeAndGoSoftlyAndTakeTouchesOnlyThen) {

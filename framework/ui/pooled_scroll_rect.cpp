@@ -81,8 +81,9 @@ void PooledScrollRect::UpdateContent() {
     if (!_isInfinite) above = std::clamp(above, 0, lines - shown);
     const int wanted = _isInfinite ? shown : std::min(shown * _columns, _count);
     if (static_cast<int>(_elements.size()) != wanted) {
-        for (size_t i = static_cast<size_t>(wanted); i < _elements.size(); ++i)
-            _elements[i].object->Destroy();
+        for (size_t i = static_cast<size_t>(wanted); i < _elements.size(); ++i) {
+            if (SceneObject* object = _elements[i].object.Get()) object->Destroy();  // a gap has none
+        }
         _elements.resize(static_cast<size_t>(wanted));
         for (Element& element : _elements) element.index = Resting;
     }
