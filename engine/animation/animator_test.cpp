@@ -11,7 +11,12 @@ namespace {
 
 class Listener : public Component, public INamedCalls {
 public:
-    void OnNamedCall(std::string_view method) override { heard(method); }
+    std::vector<NamedMethod> NamedMethods() override {
+        std::vector<NamedMethod> methods;
+        for (const char* name : {"Half", "Land", "Paid", "Reward", "Stand"})
+            methods.emplace_back(name, [this, name] { heard(name); });
+        return methods;
+    }
     std::function<void(std::string_view)> heard;
 
 private:

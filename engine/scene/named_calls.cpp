@@ -1,14 +1,35 @@
 #include "engine/scene/named_calls.h"
 
+#include <algorithm>
+
 #include "engine/base/log.h"
 
 namespace vantrel {
 
-void CallByName(SceneObject& object, std::string_view method) {
-    const Ref<SceneObject> alive = object;
+namespace {
+
+std::vector<NamedMethod> FindMethods(const SceneObject& object, std::string_view call) {
+    std::vector<NamedMethod> found;
     for (INamedCalls* component : object.GetAll<INamedCalls>()) {
-        if (alive) Guard(method, [&] { component->OnNamedCall(method); });
+        for (NamedMethod& method : component->NamedMethods()) {
+            if (method.name == call.substr(0, call.find(' '))) found.push_back(std::move(method));
+        }
     }
+    return found;
+}
+
+}  // namespace
+
+void CallByName(SceneObject& object, std::string_view call) {
+    const Ref<SceneObject> alive = object;
+    const std::string_view argument = call.substr(std::min(call.find(' '), call.size() - 1) + 1);
+    for (const NamedMethod& method : FindMethods(object, call)) {
+        if (alive) Guard(call, [&] { method.call(argument); });
+    }
+}
+
+bool HasNamedMethod(const SceneObject& object, std::string_view call) {
+    return !FindMethods(object, call).empty();
 }
 
 void CallListeners(const std::vector<NamedListener>& listeners) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -8,15 +9,29 @@
 
 namespace vantrel {
 
-/// A component whose methods content may call by name: clips on their way, and events of other components.
+/// A method that content may call by its name. It may want an argument, which follows the name after a blank:
+/// "SetState There".
+struct NamedMethod {
+    NamedMethod(std::string_view name, std::function<void(std::string_view)> call)
+        : name(name), call(std::move(call)) {}
+    NamedMethod(std::string_view name, std::function<void()> call)
+        : name(name), call([call = std::move(call)](std::string_view) { call(); }) {}
+
+    std::string_view name;
+    std::function<void(std::string_view argument)> call;
+};
+
+/// A component that lets content call it: clips on their way, and events of other components.
 class INamedCalls {
 public:
     virtual ~INamedCalls() = default;
-    virtual void OnNamedCall(std::string_view method) = 0;
+    virtual std::vector<NamedMethod> NamedMethods() = 0;
 };
 
-/// Calls the method on all such components of the object.
-void CallByName(SceneObject& object, std::string_view method);
+/// Calls the method on all components of the object that have it.
+void CallByName(SceneObject& object, std::string_view call);
+/// Whether one of them has it.
+bool HasNamedMethod(const SceneObject& object, std::string_view call);
 
 /// A method that an event calls, as written in a view file: [{ "target": "panel/chest", "method": "Open" }].
 struct NamedListener {

@@ -60,7 +60,9 @@ TEST_F(UiTest, AButtonIsClickedOnlyWhereAndWhenItCanBe) {
 
 class Door : public Component, public INamedCalls {
 public:
-    void OnNamedCall(std::string_view method) override { calls += method; }
+    std::vector<NamedMethod> NamedMethods() override {
+        return {{"Open", [this] { calls += "Open"; }}};
+    }
     std::string calls;
 
 private:

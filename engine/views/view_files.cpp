@@ -334,6 +334,7 @@ ViewReport ViewFiles::ValidateViews(Scene& scene) {
         const SceneObject& view = Build(scene, *text, &asleep, name);
         for (const Component* component : view.GetAllBelow<Component>()) used.insert(&component->Class());
         FindUnsetLinks(view, trial.open, trial.faults);
+        FindVainCalls(view, trial.faults);
     }
     asleep.Destroy();
     Try(nullptr);

@@ -215,14 +215,17 @@ TEST_F(ViewFilesTest, AllFilesAreValidatedWithoutWakingThem) {
     assets.data["views/Piece"] =
         R"({"children":[{"name":"a","Panel":{"_title":"$title","_missing":"."},"Words":{"text":"$text"}}]})";
     assets.data["views/Screen"] =
-        R"({"children":[{"name":"b","use":"Piece"},{"name":"c","use":"Piece","title":"."}]})";
+        R"({"children":[{"name":"b","use":"Piece"},{"name":"c","use":"Piece","title":"."}],
+            "Panel":{"_title":"b/a","_missing":"b/a","_onOpen":[{"target":"b","method":"Opn"},{"method":"Open"}]}})";
     assets.data["views/Broken"] = "{";
     const LogRecorder log;
     const int woken = Words::woken;
     const ViewReport report = views.ValidateViews(scene);
     EXPECT_EQ(Words::woken, woken);
     EXPECT_EQ(report.faults, (std::vector<std::string>{"the view Broken: broken at byte 2, line 1",
-                                                       "Screen/b/a: Panel._title"}));
+                                                       "Screen/b/a: Panel._title",
+                                                       "Screen: Panel._onOpen: b has no method \"Opn\"",
+                                                       "Screen: Panel._onOpen: \"Open\" needs a target"}));
     EXPECT_EQ(report.plain, std::vector<std::string>{"ShopView"});
     EXPECT_EQ(log.Count(LogType::Error), 0);
 }

@@ -1,6 +1,7 @@
 #include "engine/views/view_links.h"
 
 #include "engine/bundles/asset_source.h"
+#include "engine/scene/named_calls.h"
 #include "engine/scene/scene_object.h"
 
 namespace vantrel {
@@ -21,6 +22,21 @@ void FindAll(const SceneObject& in, std::string_view path, const SceneObject& ab
     for (const auto& child : in.Children()) {
         if (LiesAt(*child, path, above)) found.push_back(child.get());
         FindAll(*child, path, above, found);
+    }
+}
+
+/// Calls back for each call by name that a value holds.
+void ForEachListener(const TypeInfo& type, const void* value,
+                     const std::function<void(const NamedListener&)>& call) {
+    if (&type == &TypeOf<NamedListener>()) {
+        call(*static_cast<const NamedListener*>(value));
+    } else if (type.kind == TypeKind::Record) {
+        for (const FieldInfo& field : static_cast<const RecordInfo&>(type).fields)
+            ForEachListener(field.type(), field.In(value), call);
+    } else if (type.kind == TypeKind::List) {
+        const auto& list = static_cast<const ListInfo&>(type);
+        for (size_t i = 0; i < list.count(value); ++i)
+            ForEachListener(list.element(), list.at(value, i), call);
     }
 }
 
@@ -51,6 +67,22 @@ void FindUnsetLinks(const SceneObject& view, const std::set<const void*>& open,
             if (static_cast<const LinkInfo&>(type).isSet(link)) continue;
             unset.push_back(PathOf(component->Object(), view.Parent()) + ": " +
                             std::string(component->Class().name) + "." + std::string(field.name));
+        }
+    }
+}
+
+void FindVainCalls(const SceneObject& view, std::vector<std::string>& vain) {
+    for (const Component* component : view.GetAllBelow<Component>()) {
+        for (const FieldInfo& field : component->Class().fields->fields) {
+            const void* value = field.In(static_cast<const void*>(component));
+            ForEachListener(field.type(), value, [&](const NamedListener& listener) {
+                const SceneObject* target = listener.target.Get();
+                if (target && HasNamedMethod(*target, listener.method)) return;
+                vain.push_back(PathOf(component->Object(), view.Parent()) + ": " +
+                               std::string(component->Class().name) + "." + std::string(field.name) + ": " +
+                               (target ? target->Name() + " has no method \"" + listener.method + "\""
+                                       : "\"" + listener.method + "\" needs a target"));
+            });
         }
     }
 }

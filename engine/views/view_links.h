@@ -26,6 +26,9 @@ SceneObject* FindPart(SceneObject& above, std::string_view path, std::string& fa
 void FindUnsetLinks(const SceneObject& view, const std::set<const void*>& open,
                     std::vector<std::string>& unset);
 
+/// Adds the calls by name that nobody would answer, as "Popup/close: Button._onClick: …".
+void FindVainCalls(const SceneObject& view, std::vector<std::string>& vain);
+
 /// Looks up the links of one object: first below itself, then below those above it.
 class TreeLinks : public LinkSource {
 public:

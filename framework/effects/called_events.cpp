@@ -48,11 +48,6 @@ void SequenceDelay::Stop() {
     CallListeners(_events.OnSequenceStop);
 }
 
-void SequenceDelay::OnNamedCall(std::string_view method) {
-    if (method == "Run") Run();
-    if (method == "Stop") Stop();
-}
-
 void SequenceDelay::OnDestroy() {
     if (_wait) _wait->Kill();
 }
@@ -63,13 +58,6 @@ void EventsWithDelay::TriggerWithDelay(float seconds) {
 
 void EventsWithDelay::StopDelay() {
     if (const TweenPtr delay = std::exchange(_delay, nullptr)) delay->Kill();
-}
-
-void EventsWithDelay::OnNamedCall(std::string_view method) {
-    constexpr std::string_view Trigger = "TriggerWithDelay ";
-    if (method.starts_with(Trigger))
-        TriggerWithDelay(std::strtof(std::string(method.substr(Trigger.size())).c_str(), nullptr));
-    if (method == "StopDelay") StopDelay();
 }
 
 }  // namespace vantrel

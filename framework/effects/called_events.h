@@ -10,7 +10,9 @@ public:
     void Run();
     void Stop();
 
-    void OnNamedCall(std::string_view method) override;
+    std::vector<NamedMethod> NamedMethods() override {
+        return {{"Run", [this] { Run(); }}, {"Stop", [this] { Stop(); }}};
+    }
     void OnDestroy() override;
 
 private:
@@ -45,8 +47,8 @@ public:
     void OnEnable() override { CallListeners(_events.OnEnable); }
     void OnDisable() override { CallListeners(_events.OnDisable); }
     void OnDestroy() override { CallListeners(_events.OnDestroy); }
-    void OnNamedCall(std::string_view method) override {
-        if (method == "Reset") Reset();
+    std::vector<NamedMethod> NamedMethods() override {
+        return {{"Reset", [this] { Reset(); }}};
     }
 
 private:
@@ -67,7 +69,11 @@ public:
     /// Stops the latest delay. Earlier ones go on.
     void StopDelay();
 
-    void OnNamedCall(std::string_view method) override;
+    std::vector<NamedMethod> NamedMethods() override {
+        return {
+            {"TriggerWithDelay", [this](std::string_view seconds) { TriggerWithDelay(SecondsIn(seconds)); }},
+            {"StopDelay", [this] { StopDelay(); }}};
+    }
 
 private:
     Listeners OnEvent;

@@ -47,8 +47,8 @@ private:
 class ScreenShakeUI : public Component, public INamedCalls {
 public:
     void StartShake();
-    void OnNamedCall(std::string_view method) override {
-        if (method == "StartShake") StartShake();
+    std::vector<NamedMethod> NamedMethods() override {
+        return {{"StartShake", [this] { StartShake(); }}};
     }
 
 private:
@@ -163,8 +163,8 @@ public:
     void OnStart() override {
         if (_vibrateOnAwake) Run();
     }
-    void OnNamedCall(std::string_view method) override {
-        if (method == "Run") Run();
+    std::vector<NamedMethod> NamedMethods() override {
+        return {{"Run", [this] { Run(); }}};
     }
 
 private:

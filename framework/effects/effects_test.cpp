@@ -18,7 +18,13 @@ namespace {
 class Witness : public Component, public INamedCalls {
 public:
     std::string calls;
-    void OnNamedCall(std::string_view method) override { calls += std::string(method) + " "; }
+    std::vector<NamedMethod> NamedMethods() override {
+        std::vector<NamedMethod> methods;
+        for (const char* name :
+             {"a", "b", "c", "complete", "end", "event", "off", "on", "run", "set", "start", "stop", "there"})
+            methods.emplace_back(name, [this, name] { calls += std::string(name) + " "; });
+        return methods;
+    }
 
 private:
     BOOST_DESCRIBE_CLASS(Witness, (Component), (), (), ())

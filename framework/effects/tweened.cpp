@@ -15,15 +15,9 @@ bool IsSameName(std::string_view a, std::string_view b) {
         a, b, [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
 }
 
-/// What follows the method's name, when this is that method.
-bool IsCall(std::string_view call, std::string_view method, std::string_view& argument) {
-    if (!call.starts_with(method) || (call.size() > method.size() && call[method.size()] != ' '))
-        return false;
-    argument = call.substr(std::min(method.size() + 1, call.size()));
-    return true;
-}
-
 }  // namespace
+
+float SecondsIn(std::string_view argument) { return std::strtof(std::string(argument).c_str(), nullptr); }
 
 const TweenCanvasGroup::State* TweenCanvasGroup::FirstOrDefaultState(std::string_view name) const {
     const auto found =
@@ -53,12 +47,6 @@ void TweenCanvasGroup::SetState(std::string_view name) {
     OnStateCompleted.Raise(state->Name);
 }
 
-void TweenCanvasGroup::OnNamedCall(std::string_view method) {
-    std::string_view state;
-    if (IsCall(method, "TweenToState", state)) TweenToState(state);
-    if (IsCall(method, "SetState", state)) SetState(state);
-}
-
 void TweenCanvasGroup::OnDestroy() {
     if (const TweenPtr running = std::exchange(_tween, nullptr)) running->Complete();
 }
@@ -72,10 +60,6 @@ void TweenRotate::Rotate() {
                          ->SetEase(_ease)
                          ->SetLoops(-1, _loopType == LoopType::Yoyo)
                          ->OnComplete([this] { CallListeners(_events.OnComplete); }));
-}
-
-void TweenRotate::OnNamedCall(std::string_view method) {
-    if (method == "Rotate") Rotate();
 }
 
 void TweenScaleandFade::OnEnable() {
@@ -110,10 +94,6 @@ void TweenScaleandFade::Scale() {
     for (const auto& group : _canvasAlpha) {
         if (group) fade(tweens.Fade(*group, _fadeEndValue, _fadeDuration));
     }
-}
-
-void TweenScaleandFade::OnNamedCall(std::string_view method) {
-    if (method == "Scale") Scale();
 }
 
 TweenPtr ShaderControl::Tween(const ShaderEffect& effect, float from, float to, float seconds) {
@@ -153,13 +133,6 @@ void ShaderControl::KillAllTweens() {
     }
 }
 
-void ShaderControl::OnNamedCall(std::string_view method) {
-    std::string_view argument;
-    if (IsCall(method, "TweenShaderEffect", argument)) TweenShaderEffect(argument);
-    if (IsCall(method, "Hide", argument)) Hide(std::strtof(std::string(argument).c_str(), nullptr));
-    if (method == "KillAllTweens") KillAllTweens();
-}
-
 void SimpleShaderControl::OnLateUpdate() {
     if (_objectToAnimate) _objectToAnimate->GetMaterial().SetFloat(_valueName, _valueScale);
 }
@@ -183,11 +156,6 @@ void ShaderAnimationController::CreateMaterialInstance() {
 
 void ShaderAnimationController::SetOriginalMaterial() {
     if (auto* image = Object().Get<Image>()) image->SetMaterial(_originalMaterial);
-}
-
-void ShaderAnimationController::OnNamedCall(std::string_view method) {
-    if (method == "CreateMaterialInstance") CreateMaterialInstance();
-    if (method == "SetOriginalMaterial") SetOriginalMaterial();
 }
 
 template <class T, float T::*Value>

@@ -14,9 +14,12 @@
 namespace vantrel {
 
 // Motion that a view file says by itself. Events are lists of methods to call by name, and whatever a
-// component can do can be called in the same way; an argument follows the method's name after a blank.
+// component can do can be called in the same way.
 
 using Listeners = std::vector<NamedListener>;
+
+/// The argument of a call that wants some seconds.
+float SecondsIn(std::string_view argument);
 
 /// How it repeats: each time from the start, or back and forth.
 enum class LoopType { Restart = 0, Yoyo = 1 };
@@ -45,7 +48,10 @@ public:
     void TweenToState(std::string_view name);
     void SetState(std::string_view name);
 
-    void OnNamedCall(std::string_view method) override;
+    std::vector<NamedMethod> NamedMethods() override {
+        return {{"TweenToState", [this](std::string_view state) { TweenToState(state); }},
+                {"SetState", [this](std::string_view state) { SetState(state); }}};
+    }
     void OnDestroy() override;
 
 private:
@@ -65,7 +71,9 @@ public:
 
     void OnEnable() override { Rotate(); }
     void OnDisable() override { _tweens.KillAllTweens(); }
-    void OnNamedCall(std::string_view method) override;
+    std::vector<NamedMethod> NamedMethods() override {
+        return {{"Rotate", [this] { Rotate(); }}};
+    }
 
 private:
     struct Events {
@@ -91,7 +99,9 @@ public:
 
     void OnEnable() override;
     void OnDisable() override { _tweens.KillAllTweens(); }
-    void OnNamedCall(std::string_view method) override;
+    std::vector<NamedMethod> NamedMethods() override {
+        return {{"Scale", [this] { Scale(); }}};
+    }
 
 private:
     struct Events {
@@ -138,7 +148,11 @@ public:
     void Hide(float transitionTime = 0);
     void KillAllTweens();
 
-    void OnNamedCall(std::string_view method) override;
+    std::vector<NamedMethod> NamedMethods() override {
+        return {{"TweenShaderEffect", [this](std::string_view effect) { TweenShaderEffect(effect); }},
+                {"Hide", [this](std::string_view seconds) { Hide(SecondsIn(seconds)); }},
+                {"KillAllTweens", [this] { KillAllTweens(); }}};
+    }
     void OnDestroy() override { KillAllTweens(); }
 
 private:
@@ -174,7 +188,10 @@ public:
     void SetOriginalMaterial();
 
     void OnLateUpdate() override;
-    void OnNamedCall(std::string_view method) override;
+    std::vector<NamedMethod> NamedMethods() override {
+        return {{"CreateMaterialInstance", [this] { CreateMaterialInstance(); }},
+                {"SetOriginalMaterial", [this] { SetOriginalMaterial(); }}};
+    }
 
 private:
     Material _mat, _originalMaterial;

@@ -17,8 +17,8 @@ public:
 
     void OnPointerDown(const PointerEvent&) override;
     /// Its clip says when it has been seen.
-    void OnNamedCall(std::string_view method) override {
-        if (method == "OnAnimationComplete") OnAnimationComplete();
+    std::vector<NamedMethod> NamedMethods() override {
+        return {{"OnAnimationComplete", [this] { OnAnimationComplete(); }}};
     }
 
 private:

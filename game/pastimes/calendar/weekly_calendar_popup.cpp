@@ -27,8 +27,7 @@ void WeeklyCalendarDayView::PlayClaimAnim(std::function<void()> onComplete) {
     _dayChangeAnimation->OnEnd(std::move(onComplete));
 }
 
-void WeeklyCalendarDayView::OnNamedCall(std::string_view method) {
-    if (method != "OnStamped") return;
+void WeeklyCalendarDayView::OnStamped() {
     _sparkleParticles->Play();
     PlaySound("sfx_tick");
     Vibrate(VibrationTarget::LobbyFeatureGained);

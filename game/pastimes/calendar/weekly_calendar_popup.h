@@ -21,7 +21,9 @@ public:
     /// Stamps the day, and calls back when that is over.
     void PlayClaimAnim(std::function<void()> onComplete);
     /// Its clip says when the stamp comes down.
-    void OnNamedCall(std::string_view method) override;
+    std::vector<NamedMethod> NamedMethods() override {
+        return {{"OnStamped", [this] { OnStamped(); }}};
+    }
 
     int _dayIndex = 0;
     Ref<ExtendedText> _dayTitle;
@@ -32,6 +34,9 @@ public:
     std::string _completedAnimName;  ///< the clip of a day that is claimed
     float _appearDelay = 0.2f;
     Items _items;  ///< its own reward, for when the server has none
+
+private:
+    void OnStamped();
 
     BOOST_DESCRIBE_CLASS(WeeklyCalendarDayView, (BaseView),
                          (_dayIndex, _dayTitle, _dayClaimed, _dayCurrent, _packageView, _sparkleParticles,
