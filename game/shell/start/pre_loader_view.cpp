@@ -1,6 +1,7 @@
 #include "game/shell/start/pre_loader_view.h"
 
 #include "engine/animation/tweens.h"
+#include "engine/input/input.h"
 #include "engine/scene/scene.h"
 
 namespace vantrel {
@@ -34,6 +35,8 @@ void PreLoaderView::Leave(std::function<void()> onGone) {
     _lastProgress = 100;
     FillBar()->OnComplete([this, onGone = std::move(onGone)] {
         Engine().tweens->Fade(*_canvasGroup, 0, _exitTransitionDuration)->OnComplete([this, onGone] {
+            // Whoever can't wait taps on it, and meant nothing that comes to light.
+            Engine().input->IgnoreBusyFinger(GetScene());
             if (onGone) onGone();
             DestroyView();
         });
