@@ -89,6 +89,10 @@ void LevelDocument::MarkSaved() {
     OnChanged.Raise();
 }
 
+void LevelDocument::MarkUnsaved() {
+    if (!std::exchange(_saved, {}).empty()) OnChanged.Raise();
+}
+
 void LevelDocument::Edited(const std::string& what) {
     SingleBoard& board = CurrentBoard();
     RecalculateLayers(board);
@@ -268,27 +272,30 @@ void LevelDocument::ConvertCurrentTile(SpecialTileType kind) {
     if (const SpecialTileEffect effect = ToSpecialTileEffect(kind); effect != SpecialTileEffect::Undefined)
         return SetEffect(effect, true);
     EditTiles({}, Remake([kind](TileData& tile) {
-        if (tile.Stacked && !KindOf(kind).CanBeStacked()) return;
-        const TileData fresh = MakeTile(kind);
-        // The number of a reward says what it is, not which icon it has.
-        if (fresh.IconIndex || tile.SpecialTileType == SpecialTileType::Reward)
-            tile.IconIndex = fresh.IconIndex;
-        tile.SpecialTileType = fresh.SpecialTileType;
-        tile.SpecialTileVariation = fresh.SpecialTileVariation;
-        tile.TileSize = fresh.TileSize;
-        tile.UniqueIcons = fresh.UniqueIcons;
-        tile.GoodyBagTiles = fresh.GoodyBagTiles;
-    }));
+                  if (tile.Stacked && !KindOf(kind).CanBeStacked()) return;
+                  const TileData fresh = MakeTile(kind);
+                  // The number of a reward says what it is, not which icon it has.
+                  if (fresh.IconIndex || tile.SpecialTileType == SpecialTileType::Reward)
+                      tile.IconIndex = fresh.IconIndex;
+                  tile.SpecialTileType = fresh.SpecialTileType;
+                  tile.SpecialTileVariation = fresh.SpecialTileVariation;
+                  tile.TileSize = fresh.TileSize;
+                  tile.UniqueIcons = fresh.UniqueIcons;
+                  tile.GoodyBagTiles = fresh.GoodyBagTiles;
+              }));
 }
 
 void LevelDocument::SetEffect(SpecialTileEffect effect, bool isOn) {
     EditTiles({}, Remake([effect, isOn](TileData& tile) {
-        tile.RemoveSpecialTileEffect(effect);
-        if (isOn && KindOf(tile.SpecialTileType).CanCarry(effect)) tile.SpecialEffects.push_back(effect);
-        if (!isOn) return;
-        if (effect == SpecialTileEffect::Chain && tile.BambooLockLevel == 0) tile.BambooLockLevel = 1;
-        if (effect == SpecialTileEffect::TickingBomb && tile.TickingBombTaps == 0) tile.TickingBombTaps = 10;
-    }));
+                  tile.RemoveSpecialTileEffect(effect);
+                  if (isOn && KindOf(tile.SpecialTileType).CanCarry(effect))
+                      tile.SpecialEffects.push_back(effect);
+                  if (!isOn) return;
+                  if (effect == SpecialTileEffect::Chain && tile.BambooLockLevel == 0)
+                      tile.BambooLockLevel = 1;
+                  if (effect == SpecialTileEffect::TickingBomb && tile.TickingBombTaps == 0)
+                      tile.TickingBombTaps = 10;
+              }));
 }
 
 void LevelDocument::UpdateSelectedItemsPosition(Vec2i cells) {

@@ -31,6 +31,8 @@ public:
     /// Whether anything has changed since it was opened or saved.
     bool HasChanges() const;
     void MarkSaved();
+    /// Says that nobody has it saved any more.
+    void MarkUnsaved();
 
     // Boards.
     const SingleBoard& Board() const { return _now.Level.BoardsList[_now.Board]; }

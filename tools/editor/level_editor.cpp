@@ -145,7 +145,12 @@ void LevelEditor::Start(const std::string& level) {
     }
 }
 
+void LevelEditor::NoticeLoss() {
+    if (_fileText && !_folder->TextOf(_name)) _document.MarkUnsaved();
+}
+
 void LevelEditor::KeepDraft() {
+    NoticeLoss();
     _draftTime = Engine().clock->RealTime();
     const bool hasChanges = _document.HasChanges();
     if (!hasChanges && _popup->IsShown()) return;  // it may be asking whether to go on with the draft
@@ -167,8 +172,8 @@ void LevelEditor::Open(const LevelName& name) {
 
 bool LevelEditor::TakeOthersChanges() {
     _fileTime = Engine().clock->RealTime();
+    NoticeLoss();
     const auto text = _folder->TextOf(_name);
-    // A file that is gone may come back. Until then, the editor has the last copy.
     if (!text || text == _fileText) return false;
     _fileText = text;  // whoever keeps their own tiles is not asked again
     const ResultOf<LevelData> level = _folder->TryLoadLevel(_name);
@@ -185,6 +190,7 @@ bool LevelEditor::TakeOthersChanges() {
 }
 
 void LevelEditor::TryOpen(const std::string& typed) {
+    NoticeLoss();
     const auto name = LevelName::Parse(typed.empty() ? _name.ToString() : typed);
     if (!name) {
         _popup->ShowNotification("A level's name is a number, such as 7,\nor 7_easy for a variant of it.");

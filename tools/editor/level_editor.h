@@ -47,6 +47,8 @@ private:
     void FollowMouse();
     void PressKey(char key);
 
+    /// A level whose file is gone counts as changed: the editor has the last copy, and shall not lose it.
+    void NoticeLoss();
     /// Opens the level that was typed. Asks first when something would be lost.
     void TryOpen(const std::string& typed);
     /// Opens the next file, or the one before.

@@ -238,6 +238,11 @@ TEST_F(LevelEditorTest, WritesOverNobodyElsesChanges) {
     std::filesystem::remove(folder.path / "levels/lvl_1.json");
     runtime.Step(1 / 60.0, 2);
     EXPECT_EQ(SavedTiles().size(), 1u) << "a level isn't lost with its file";
+    std::filesystem::remove(folder.path / "levels/lvl_1.json");
+    editor->KeepDraft();
+    Start("1");
+    Click("yes");
+    EXPECT_EQ(SavedTiles().size(), 1u) << "nor when the editor ends";
 }
 
 TEST_F(LevelEditorTest, ADraftWritesOverNobodyElsesChanges) {
