@@ -18,7 +18,6 @@
 #include "engine/base/contains.h"
 #include "engine/device/link_value.h"
 #include "engine/input/keys.h"
-#include "engine/net/udp.h"
 #include "engine/records/json.h"
 #include "engine/runtime/runtime.h"
 #include "engine/ui/button.h"
@@ -91,13 +90,8 @@ private:
         return "there is no such command";
     }
 
-    /// While a question to the outside is open, the game's time waits for the answer, or equal runs would
-    /// differ by the frames that it took. Each question ends by itself.
     void Frame() {
-        while (_runtime.http.IsBusy() || UdpQuery::IsAnyOpen()) {
-            _runtime.http.Wait(5);
-            _runtime.http.Poll();
-        }
+        _runtime.AwaitAnswers();
         if (_framesToLive > 0 && --_framesToLive < 1) DieWithin(std::exchange(_framesToLive, 0));
         Step(FrameTime, FrameTime);
         if (_impatience) _impatience->AfterFrame();

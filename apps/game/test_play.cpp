@@ -3,7 +3,6 @@
 #include <limits>
 
 #include "engine/base/log.h"
-#include "engine/net/udp.h"
 #include "framework/core/feature_resolver.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/inventory/power_up_features.h"
@@ -73,10 +72,7 @@ void TestPlay::WaitForStart() {
 }
 
 void TestPlay::Frame() {
-    while (_runtime->http.IsBusy() || UdpQuery::IsAnyOpen()) {
-        _runtime->http.Wait(5);
-        _runtime->http.Poll();
-    }
+    _runtime->AwaitAnswers();
     _runtime->Step(FrameTime, FrameTime);
 }
 

@@ -178,7 +178,7 @@ bool ViewStage::Show(const std::string& name) {
 
 Picture ViewStage::TakePicture() {
     for (int frame = 0; frame < FramesToSettle; ++frame) {
-        for (; _runtime.http.IsBusy(); _runtime.http.Poll()) _runtime.http.Wait(5);
+        _runtime.AwaitAnswers();
         _runtime.Step(1 / 60.0, 1 / 60.0);
     }
     return _runtime.TakePicture();

@@ -11,6 +11,7 @@
 #include "engine/animation/components.h"
 #include "engine/device/memory_pressure.h"
 #include "engine/input/keys.h"
+#include "engine/net/udp.h"
 #include "engine/render/components.h"
 #include "engine/render/renderer.h"
 #include "engine/render/window.h"
@@ -105,6 +106,19 @@ void Runtime::OpenWindow() {
     camera.SetPixels(_window->PixelSize());
 }
 
+/// What is saved lies on the disk before the requests that belong to it go out.
+void Runtime::PollRequests() {
+    preferences.WriteIfAsked();
+    http.Poll();
+}
+
+void Runtime::AwaitAnswers() {
+    while (http.IsBusy() || UdpQuery::IsAnyOpen()) {
+        http.Wait(5);
+        PollRequests();
+    }
+}
+
 void Runtime::Step(double seconds, double realSeconds) {
     clock.Step(seconds, realSeconds);
     if (!_isStepped) {
@@ -112,8 +126,7 @@ void Runtime::Step(double seconds, double realSeconds) {
             std::chrono::time_point_cast<std::chrono::milliseconds>(std::chrono::system_clock::now()));
     }
     mainThread.InvokeFromMainThread();
-    preferences.WriteIfAsked();  // before the requests that belong to it go out
-    http.Poll();
+    PollRequests();
 
     scene.StartNew();
     scene.Update();

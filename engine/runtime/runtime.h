@@ -56,6 +56,9 @@ public:
 
     /// Runs one frame. Pictures are drawn only for a visible window, and for `TakePicture`.
     void Step(double seconds, double realSeconds);
+    /// Waits until every question to the outside has its answer, while the game's time stands still: for those
+    /// who call `Step`, or equal runs would differ by the frames that it took.
+    void AwaitAnswers();
     /// Runs frames as they come, until somebody quits. `beforeEach` is for what the system has to tell.
     void Run(const std::function<void()>& beforeEach = {});
     /// Sets the most frames a second; 0 for as many as the screen shows.
@@ -96,6 +99,7 @@ public:
 
 private:
     void OpenWindow();
+    void PollRequests();
     void Handle(const SDL_Event& event);
     void HandleButton(const SDL_MouseButtonEvent& event);
     void HandleKey(const SDL_KeyboardEvent& event);

@@ -3,6 +3,9 @@
 #include <gtest/gtest.h>
 #include <SDL.h>
 
+#include "engine/storage/files.h"
+#include "test_support/small_server.h"
+
 namespace vantrel {
 namespace {
 
@@ -38,6 +41,27 @@ TEST(RuntimeTest, TheGameStandsStillWhileNobodySeesIt) {
                 return;
         }
     });
+}
+
+TEST(RuntimeTest, AServerHearsOfAGiftOnceItIsOnTheDisk) {
+    const std::filesystem::path folder = "runtime_test";
+    std::filesystem::remove_all(folder);
+    Runtime runtime({.data = folder, .isVisible = false, .isStepped = true});
+    std::string onDisk;
+    SmallServer server([&](const std::string&) {
+        onDisk = ReadFile(folder / "preferences.json").value_or("");
+        return "200 OK\r\n\r\n";
+    });
+    const auto claim = [&](const std::string& gift, const std::function<void()>& goOn) {
+        bool isAnswered = false;
+        runtime.http.Send({.url = server.url}, [&](const HttpReply&) { isAnswered = true; }, {});
+        runtime.preferences.SetText("gift", gift);
+        runtime.preferences.Save();
+        while (!isAnswered) goOn();
+        EXPECT_EQ(onDisk, R"({"gift":")" + gift + R"("})");
+    };
+    claim("coins", [&] { runtime.Step(0.02, 0.02); });
+    claim("clovers", [&] { runtime.AwaitAnswers(); });
 }
 
 }  // namespace
