@@ -5,6 +5,7 @@
 #include <sstream>
 
 #include "apps/game/test_play.h"
+#include "engine/records/json.h"
 #include "engine/scene/rect_transform.h"
 #include "framework/ads/ads_service.h"
 #include "framework/core/running_services.h"
@@ -327,8 +328,10 @@ TEST_F(BoardsTest, EveryTileCanBeTakenHoweverItWasDrawn) {
          [](std::vector<TileData>& tiles) { tiles[0].Revealed = true; }},
         {"a low lift", R"("lift": 2, "layers": [["E.o"]])", "offered - offered - 2 - -",
          [](std::vector<TileData>& tiles) { tiles[0].TileSize = TileSize; }},
-        {"a lift whose lower half is covered", R"("lift": 3, "layers": [["E", "ooo", "ooo"]])",
-         "offered - offered - offered - 2 3 4 - 5 6 7 - -", {}},
+        {"a lift whose lower half is covered",
+         R"("lift": 3, "layers": [["E", "ooo", "ooo"]])",
+         "offered - offered - offered - 2 3 4 - 5 6 7 - -",
+         {}},
         {"beside a broad curtain", R"("layers": [["oooooo"], ["V"]])", "1 2 3 - - 4 5 6 - - -",
          [](std::vector<TileData>& tiles) {
              tiles[6].TileSize = BigTileSize;
@@ -377,36 +380,48 @@ TEST_F(BoardsTest, OfAPileOnARopeOnlyTheUppermostTileHasToLieOpen) {
     SetFlags({});
 }
 
-/// Only the tiles' numbers are stored.
 TEST_F(BoardsTest, WhoComesBackFindsTheBoardAsItWas) {
+    const auto look = [] {
+        std::map<int, std::string> tiles;
+        for (const TilePtr& tile : Board().Tiles()) {
+            tiles[tile->Id] = ToJson<PlayedTile>(*tile) + (LeadsOn(*tile) ? " open" : "");
+            for (const TilePtr& held : tile->GoodyBagTileDatas) tiles[held->Id] = "held";
+        }
+        for (const int id : InRack()) tiles[id] = "in the rack";
+        return tiles;
+    };
     const struct {
         const char *what, *board, *steps;
-        size_t open, held;  ///< tiles that can be taken, and those in bags
-        int slots;
     } cases[] = {
-        {"the ice has melted", R"("layers": [["fff", "*oo"]])", "1 2 3 - - - -", 3, 0, 7},
-        {"fires are left", R"("layers": [["fff", "*oo"]])", "1 2 -", 3, 0, 7},
-        {"the gong has gone", R"("layers": [["bbb", "ooo"], ["", "B"]])", "1 2 3 - - -", 3, 0, 7},
-        {"the stone has gone", R"("layers": [["hhh", "ooo"]])", "1 2 3 - - -", 3, 0, 7},
-        {"the stone is there", R"("layers": [["hhh", "ooo"]])", "1 2 -", 4, 0, 6},
-        {"bamboo is broken", R"("layers": [["coo", "..C", "ooooo"]])", "2 3 -", 6, 0, 7},
-        {"a bag is packed again", R"("bag": 3, "layers": [["G..o..o", "o"]])", "1 - - 2 3 -", 2, 3, 7},
+        {"melted ice", R"("layers": [["fff", "*oo"]])", "1 2 3 -"},
+        {"fires that are left", R"("layers": [["fff", "*oo"]])", "1 2 -"},
+        {"a gong that has gone", R"("layers": [["bbb", "ooo"], ["", "B"]])", "1 2 3 -"},
+        {"a stone that has gone", R"("layers": [["hhh", "ooo"]])", "1 2 3 -"},
+        {"a stone", R"("layers": [["hhh", "ooo"]])", "1 2 -"},
+        {"bamboo that is broken", R"("layers": [["coo", "..C", "ooooo"]])", "2 3 -"},
+        {"an open bag", R"("bag": 3, "layers": [["G..o..o", "o"]])", "1 - - 2 3 -"},
+        {"a box that has dealt", R"("box": 3, "layers": [["X..ooo", ""]])", "last - 2 -"},
+        {"a belt", R"("belt": 4, "layers": [[">>>", "ooooo"]])", "offered - 6 -"},
+        {"a lift", R"("lift": 4, "layers": [["E......", "", "ooooo"]])", "offered - last -"},
+        {"a curtain that is half open", R"("layers": [["V..", "...", "oooooo"]])", "2 3 4 - 5 -"},
+        {"a lantern that has counted", R"("lantern": 5, "layers": [["N..ooo"]])", "2 3 -"},
+        {"a bomb that has counted", R"("fuse": 5, "layers": [["t.ooooo"]])", "2 3 -"},
+        {"icons that have wandered", R"("icons": 3, "layers": [["sss.111", "ssssss"]])", "4 5 -"},
+        {"a frog that has turned", R"("layers": [["j.ooooo"]])", "2 -"},
+        {"a tile that was turned over", R"("layers": [["?oooo"], ["o"]])", "6 -"},
+        {"a joker that has taken its icon", R"("layers": [["111+", "111222"]])", "1 4 -"},
     };
     for (const auto& test : cases) {
+        SCOPED_TRACE(test.what);
         Begin(test.board);
         Play(test.steps);
-        const std::vector<int> rack = InRack();
+        const auto before = look();
+        const int slots = game->View()._matchController->Rules().SlotsCount();
         game->ComeBack();
         WaitForStart();
         Play("-");
-        EXPECT_EQ(InRack(), rack) << test.what;
-        size_t held = 0;
-        for (const TilePtr& tile : Board().Tiles()) held += tile->GoodyBagTileDatas.size();
-        EXPECT_EQ(held, test.held) << test.what;
-        EXPECT_EQ(std::ranges::count_if(Board().Tiles(), [](const TilePtr& tile) { return LeadsOn(*tile); }),
-                  static_cast<std::ptrdiff_t>(test.open))
-            << test.what;
-        EXPECT_EQ(game->View()._matchController->Rules().SlotsCount(), test.slots) << test.what;
+        EXPECT_EQ(look(), before);
+        EXPECT_EQ(game->View()._matchController->Rules().SlotsCount(), slots);
     }
 }
 

@@ -111,29 +111,6 @@ TEST_F(LevelsTest, BringOneNewKindAtATime) {
     EXPECT_GT(known.size(), 20u);
 }
 
-/// Whoever leaves a crown board finds it again, but the record knows only which tiles are left: not how far a
-/// curtain is rolled up, what a lantern has counted, or whose icon has wandered where.
-TEST_F(LevelsTest, CrownBoardsHaveOnlyTilesThatComeBackAsTheyWere) {
-    const std::set<SpecialTileType> forgotten{SpecialTileType::Curtains, SpecialTileType::TickerBlockClock,
-                                              SpecialTileType::Switching};
-    int number = 1;
-    for (;; ++number) {
-        const std::string name = GetLevelName(std::to_string(number), GameType::TapIntoItChallenge);
-        const std::string* text = assets.FindData("levels", name);
-        LevelData level;
-        if (!text || !TryParseLevelData(*text, level)) break;
-        for (const SingleBoard& board : level.BoardsList) {
-            EXPECT_EQ(board.SwitchingTilesCount, 0) << name;
-            for (const TileData& tile : board.TilesList) {
-                EXPECT_FALSE(forgotten.contains(tile.SpecialTileType)) << name;
-                for (const GoodyBagTiles& held : tile.GoodyBagTiles)
-                    EXPECT_FALSE(forgotten.contains(held.SpecialTileType)) << name;
-            }
-        }
-    }
-    EXPECT_GT(number, 3);
-}
-
 /// Known levels come again after the last one, in waves as before.
 TEST_F(LevelsTest, ComeAgainInWaves) {
     const LevelFeatureConfig config;

@@ -68,9 +68,9 @@ Vec2i PlaceOnConveyor(const TileData& conveyor, int index) {
     return conveyor.Position + (isHorizontal ? Vec2i{way, 0} : Vec2i{0, way});
 }
 
-GameplayTileData::GameplayTileData(int id, const TileData& tileData, int stackLayer)
-    : TileData(tileData), StackLayer(stackLayer) {
+GameplayTileData::GameplayTileData(int id, const TileData& tileData, int stackLayer) : PlayedTile{tileData} {
     Id = id;
+    StackLayer = stackLayer;
     if (TileSize == Vec2i{}) TileSize = vantrel::TileSize;
     // Nothing shows a lift of another size, nor a wider curtain.
     if (SpecialTileType == SpecialTileType::Escalator) TileSize = KindOf(SpecialTileType).Size;

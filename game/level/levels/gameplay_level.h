@@ -27,23 +27,32 @@ enum class TileItemState {
 BOOST_DESCRIBE_ENUM(TileItemState, Undefined, Unavailable, Exposed, MovingBoard, MovingMatching, Matching,
                     ThreeMatched, Destroying)
 
+/// All that lasts about a tile in play. A board that was left comes back by it, so each family of special
+/// tiles keeps here what it has to know again.
+struct PlayedTile : TileData {
+    vantrel::TileType TileType = 0;
+    int StackLayer = 0;  ///< its place in a pile, 0 at the bottom
+    int WaterSteps = 4;  ///< moves until the water on it has dried
+    bool IsConveyorTile = false, IsEscalatorTile = false;
+    /// The tiles that a belt or an escalator carries, by number: the first is the one that leads the belt, or
+    /// the one that is lowest in the escalator.
+    std::vector<int> CarriedTiles;
+
+    bool operator==(const PlayedTile&) const = default;
+};
+BOOST_DESCRIBE_STRUCT(PlayedTile, (TileData),
+                      (TileType, StackLayer, WaterSteps, IsConveyorTile, IsEscalatorTile, CarriedTiles))
+
 struct GameplayTileData;
 using TilePtr = std::shared_ptr<GameplayTileData>;
 
 /// One tile of a level that is being played: on its board, in the rack, or between the two.
-struct GameplayTileData : TileData {
+struct GameplayTileData : PlayedTile {
     GameplayTileData(int id, const TileData& tileData, int stackLayer);
 
-    vantrel::TileType TileType = 0;
     TileItemState State = TileItemState::Undefined;
-    int StackLayer = 0;  ///< its place in a pile, 0 at the bottom
-    int WaterSteps = 4;  ///< moves until the water on it has dried
-    bool IsConveyorTile = false, IsEscalatorTile = false;
     bool IsTurning = false;                  ///< a joker that is just showing what it has become
     std::vector<TilePtr> GoodyBagTileDatas;  ///< what a bag or a box holds
-    /// The tiles that a belt or an escalator carries, by number: the first is the one that leads the belt, or
-    /// the one that is lowest in the escalator.
-    std::vector<int> CarriedTiles;
 
     /// The layer that counts: in a pile each tile lies on the one before.
     int64_t EffectiveLayer() const { return int64_t{Layer} + (Stacked ? StackLayer : 0); }

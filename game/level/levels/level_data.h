@@ -33,6 +33,8 @@ BOOST_DESCRIBE_ENUM(ConveyorMoveDirection, Right, Left, Up, Down)
 struct GoodyBagTiles {
     vantrel::SpecialTileType SpecialTileType{};
     int TilesCount = 0, SpecialTileVariation = 0;
+
+    bool operator==(const GoodyBagTiles&) const = default;
 };
 BOOST_DESCRIBE_STRUCT(GoodyBagTiles, (), (SpecialTileType, TilesCount, SpecialTileVariation))
 
@@ -66,6 +68,7 @@ struct TileData {
         return HasSpecialTileEffect(SpecialTileEffect::Chain) ||
                HasSpecialTileEffect(SpecialTileEffect::Frozen);
     }
+    bool operator==(const TileData&) const = default;
 };
 BOOST_DESCRIBE_STRUCT(TileData, (),
                       (Id, Position, Layer, Stacked, StackSize, IsFixed, FlipOnExpose, Revealed,

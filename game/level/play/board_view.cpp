@@ -52,7 +52,7 @@ void BoardView::SetRoom(float top, float rack) {
 }
 
 void BoardView::BuildLevelBoards(const GameplayLevel& level, const GameplayTileIconsConfig& icons,
-                                 float scale) {
+                                 float scale, const std::function<void(size_t, TileBoard&)>& arrange) {
     RemoveAllBoards();
     _icons = &icons;
     _scale = scale;
@@ -62,6 +62,7 @@ void BoardView::BuildLevelBoards(const GameplayLevel& level, const GameplayTileI
         SceneObject& ground = GetScene().Create("ground", &container);
         Board& board = _boards.emplace_back(
             Board{std::make_unique<TileBoard>(data), container, ground, {}, {}, AreaOf(data)});
+        if (arrange) arrange(_boards.size() - 1, *board.tiles);
         for (const TilePtr& tile : board.tiles->Tiles()) {
             if (!tile->CarriedTiles.empty()) board.windows.emplace_back(tile, CreateWindow(*tile, ground));
         }

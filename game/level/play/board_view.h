@@ -40,8 +40,10 @@ public:
     /// Boards lie below this height and above the rack, with a row between them for tiles that come out of
     /// it.
     void SetRoom(float top, float rack);
-    /// `scale` is for a phone; a wider window may show them larger.
-    void BuildLevelBoards(const GameplayLevel& level, const GameplayTileIconsConfig& icons, float scale = 1);
+    /// `scale` is for a phone; a wider window may show them larger. `arrange` may change how the tiles of
+    /// each board lie before anybody sees them.
+    void BuildLevelBoards(const GameplayLevel& level, const GameplayTileIconsConfig& icons, float scale = 1,
+                          const std::function<void(size_t index, TileBoard&)>& arrange = {});
     void RemoveAllBoards();
     /// Does the same, but lets the player see them go.
     void SinkAllBoards();

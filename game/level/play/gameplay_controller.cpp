@@ -176,6 +176,7 @@ void GameplayController::LoadCurrentLevel() {
     _isPowerUpAtWork = false;
     View()->_clickBlocker->SetActive(true);
     _waitForRest.clear();
+    _isChanging = false;
     _specialTiles.clear();  // what they have planned for the old board ends with them, however long it fades
     View()->_matchController->Prepare(Rack::MaxMatchingSlots);
     View()->_boardView->SinkAllBoards();
@@ -196,8 +197,7 @@ void GameplayController::StartCurrentLevel() {
     const GameplayLevel& level = *_feature->GameplayLevelData();
     if (_feature->MakeSpecialTiles) _specialTiles = _feature->MakeSpecialTiles(ForSpecialTiles());
     view.ShowLook(_feature->CurrentGameType(), _feature->Mode().Background(), level.IsHardLevel);
-    view._boardView->BuildLevelBoards(level, _feature->GetIconsConfigForGameType(_feature->CurrentGameType()),
-                                      BoardScale());
+    const std::vector<TilePtr> inRack = BuildBoards();
     std::vector<Items> rewards = _feature->Mode().BoardRewards();
     rewards.resize(level.BoardsList.size());
     view._subLevelDotsView->Init(rewards);
@@ -214,11 +214,29 @@ void GameplayController::StartCurrentLevel() {
     view._canvasGroup->SetInteractable(true);
     view.Engine().tweens->KillTarget(*view._canvasGroup);
     view.Engine().tweens->Fade(*view._canvasGroup, 1, FadeInTime)->SetDelay(FadeInDelay);
-    const auto* left = _feature->LeftBoard();
-    if (!left || !TryLoadLevelState(*left)) SetCurrentBoard(0);
+    SetCurrentBoard(view._boardView->CurrentIndex());
+    for (const TilePtr& tile : inRack) {
+        view._boardView->RemoveTileItem(*tile);
+        view._matchController->AddTileInstantly(view._boardView->ViewOf(*tile));
+    }
     ChangeBoard([] {});  // who leaves before the first touch finds this board, too
     view._boardView->Object().SetActive(false);
     _feature->Mode().Introduce(InThisPlay([this] { PlayIntro(); }));
+}
+
+std::vector<TilePtr> GameplayController::BuildBoards() {
+    const auto* left = _feature->LeftBoard();
+    const size_t current = left ? static_cast<size_t>(left->subLevelNumber) : 0;
+    std::vector<TilePtr> inRack;
+    const auto arrange = [&](size_t index, TileBoard& board) {
+        _dealt.emplace_back(board);
+        if (left && index == current) inRack = _dealt.back().ComeBack(*left, board);
+    };
+    _dealt.clear();
+    const GameplayTileIconsConfig& icons = _feature->GetIconsConfigForGameType(_feature->CurrentGameType());
+    View()->_boardView->BuildLevelBoards(*_feature->GameplayLevelData(), icons, BoardScale(), arrange);
+    if (current < _dealt.size()) View()->_boardView->ShowBoardView(current);
+    return inRack;
 }
 
 float GameplayController::BoardScale() {
@@ -280,69 +298,13 @@ void GameplayController::SetCurrentBoard(size_t index) {
     _powerUps->Forget();
 }
 
-/// Notes what lies where, by the tiles' numbers.
 TapIntoItChallengeLevelState GameplayController::LeaveBoard() const {
+    BoardView& board = *View()->_boardView;
     TapIntoItChallengeLevelState left;
     left.deal = _feature->CurrentDeal();
-    left.subLevelNumber = static_cast<int>(View()->_boardView->CurrentIndex());
-    for (const TilePtr& tile : View()->_boardView->Current().Tiles()) {
-        left.boardTiles.push_back(tile->Id);
-        for (const TilePtr& held : tile->GoodyBagTileDatas) left.boardTiles.push_back(held->Id);
-    }
-    for (const TilePtr& tile : View()->_matchController->Rules().Tiles()) {
-        if (tile->State >= TileItemState::ThreeMatched) continue;
-        left.inventoryTiles.push_back(tile->Id);
-        left.inventoryTypes.push_back(tile->TileType);
-    }
+    left.subLevelNumber = static_cast<int>(board.CurrentIndex());
+    _dealt[board.CurrentIndex()].Leave(board.Current(), View()->_matchController->Rules().Tiles(), left);
     return left;
-}
-
-/// What has gone leaves first, so that nobody prepares a stone whose hammers have matched. What came out of a
-/// bag or a box is packed again: nobody knows where it lay.
-bool GameplayController::TryLoadLevelState(const TapIntoItChallengeLevelState& left) {
-    BoardView& board = *View()->_boardView;
-    const auto names = [](const std::vector<int>& ids, const TilePtr& tile) {
-        return Contains(ids, tile->Id);
-    };
-    const auto index = static_cast<size_t>(std::max(left.subLevelNumber, 0));
-    if (index >= board.BoardsCount()) return false;
-    board.ShowBoardView(index);
-    const auto isOnBoard = [&](const TilePtr& tile) { return names(left.boardTiles, tile); };
-    const auto isInRack = [&](const TilePtr& tile) { return names(left.inventoryTiles, tile); };
-    const auto takeAway = [&](const TilePtr& tile) {
-        const Move move = board.Current().MoveWith(*tile);
-        for (const auto& family : _specialTiles) family->OnMissing(move);
-        board.RemoveTileItem(*tile);
-    };
-    std::vector<TilePtr> inRack;
-    for (const TilePtr& tile : std::vector<TilePtr>(board.Current().Tiles())) {
-        std::vector<TilePtr>& held = tile->GoodyBagTileDatas;
-        std::ranges::copy_if(held, std::back_inserter(inRack), isInRack);
-        std::erase_if(held, std::not_fn(isOnBoard));
-        if (isInRack(tile)) {
-            inRack.push_back(tile);
-        } else if (!isOnBoard(tile) && held.empty()) {
-            takeAway(tile);
-            board.ViewOf(*tile).Object().SetActive(false);
-        }
-    }
-    SetCurrentBoard(index);
-    for (const TilePtr& tile : inRack) {
-        takeAway(tile);
-        PutBackIntoRack(board.ViewOf(*tile), left.TypeInRack(tile->Id));
-    }
-    return true;
-}
-
-/// A joker is what it has become there.
-void GameplayController::PutBackIntoRack(TileItemView& tile, TileType type) {
-    if (tile.Data()->SpecialTileType == SpecialTileType::Joker && type != 0) {
-        tile.Data()->TileType = type;
-        tile.Data()->MakeDefault();
-        tile.SetIcon(View()->_boardView->GetImageForTileType(type));
-    }
-    tile.Object().SetActive(true);
-    View()->_matchController->AddTileInstantly(tile);
 }
 
 void GameplayController::OnLevelStarted() {
@@ -377,9 +339,16 @@ void GameplayController::OnTileItemClick(TileItemView& tile) {
 
 void GameplayController::ChangeBoard(const std::function<void()>& change) {
     if (_feature->Played().Leaving != LeavingCost::Nothing) return change();
-    GetFeature<UserStateFeature>()->SaveTogether([&] {
+    const auto save = [this] { _feature->Mode().SaveCurrentLevelState(LeaveBoard()); };
+    auto* user = GetFeature<UserStateFeature>();
+    user->SaveTogether([&] {
         change();
-        _feature->Mode().SaveCurrentLevelState(LeaveBoard());
+        save();
+    });
+    if (std::exchange(_isChanging, true)) return;
+    WhenAtRest([this, user, save] {
+        _isChanging = false;
+        if (!Play().Is(PlayState::SwitchingBoards) && !Play().Is(PlayState::Ended)) user->SaveTogether(save);
     });
 }
 

@@ -9,6 +9,7 @@
 #include "game/level/play/board_power_ups.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/play/gameplay_view.h"
+#include "game/level/play/left_board.h"
 #include "game/level/play/power_up_button_controller.h"
 #include "game/level/play/special_tiles.h"
 
@@ -70,8 +71,10 @@ private:
     void TellRest();
     void ShowMatchEffects(const TileItemView& matched);
     /// Makes a change to the board. Where a board that is left waits for the player, it is saved with what a
-    /// touch or a match has cost and brought.
+    /// touch or a match has cost and brought, and once more when all has come to rest.
     void ChangeBoard(const std::function<void()>& change);
+    /// Lays out the level's boards, one of them as it was left. Gives its tiles that belong into the rack.
+    std::vector<TilePtr> BuildBoards();
     /// How much larger the board is shown: in the first levels there is little to see and no power-up yet.
     float BoardScale();
     /// Whether the player has never played before.
@@ -85,9 +88,6 @@ private:
     void CompleteCurrentBoard();
     void SetCurrentBoard(size_t index);
     TapIntoItChallengeLevelState LeaveBoard() const;
-    /// Goes on with a board that was left. False when the level has no such board.
-    bool TryLoadLevelState(const TapIntoItChallengeLevelState& left);
-    void PutBackIntoRack(TileItemView& tile, TileType type);
     bool HasCountdown() const;
     void InitializeCurrentBoardData();
     void CompleteLevel();
@@ -106,6 +106,7 @@ private:
     void PlayTutorial();
 
     GameplayFeature* _feature = nullptr;
+    std::vector<DealtBoard> _dealt;
     std::optional<BoardPowerUps> _powerUps;
     std::vector<PowerUpButtonController*> _powerUpButtons;
     SpecialTilesList _specialTiles;                  ///< of this play
@@ -113,6 +114,7 @@ private:
     StageTurn _guidance;                             ///< of somebody who has never played
     StageTurn _finale;                               ///< of a level that is won
     bool _isPowerUpAtWork = false;
+    bool _isChanging = false;  ///< the board, since it was at rest and saved
 };
 
 }  // namespace vantrel

@@ -1,13 +1,15 @@
 #pragma once
 
-#include <algorithm>
 #include <cstdint>
 #include <string>
+#include <utility>
 #include <vector>
 
-#include "engine/records/type_of.h"
+#include "game/level/levels/gameplay_level.h"
 
 namespace vantrel {
+
+class TileBoard;
 
 /// Everything that a deal depends on besides the level. By the same one, a board gets the same icons again.
 struct Deal {
@@ -22,25 +24,35 @@ struct Deal {
 };
 BOOST_DESCRIBE_STRUCT(Deal, (), (number, level, garden, icons, wantedTile, water))
 
-/// A board in the middle of its play: what lies where, by the tiles' numbers.
+/// A board in the middle of its play: what lies where, by the tiles' numbers, and what is no more as it was
+/// dealt.
 struct TapIntoItChallengeLevelState {
     bool isIncompleted = false;
     std::string levelName;
     int subLevelNumber = 0;
     std::vector<int> boardTiles, inventoryTiles;
-    /// The icons of those in the rack, since a joker has taken its own only there.
-    std::vector<int> inventoryTypes;
+    std::vector<int> heldTiles;  ///< those in bags and boxes
+    std::vector<PlayedTile> changedTiles;
     Deal deal;
-
-    /// The icon that a tile had in the rack, 0 for none.
-    int TypeInRack(int id) const {
-        const auto place =
-            static_cast<size_t>(std::ranges::find(inventoryTiles, id) - inventoryTiles.begin());
-        return place < inventoryTypes.size() ? inventoryTypes[place] : 0;
-    }
 };
 BOOST_DESCRIBE_STRUCT(TapIntoItChallengeLevelState, (),
-                      (isIncompleted, levelName, subLevelNumber, boardTiles, inventoryTiles, inventoryTypes,
-                       deal))
+                      (isIncompleted, levelName, subLevelNumber, boardTiles, inventoryTiles, heldTiles,
+                       changedTiles, deal))
+
+/// Remembers how a board was dealt, so that it can be left in the middle of its play and come back.
+class DealtBoard {
+public:
+    explicit DealtBoard(const TileBoard& board);
+
+    /// Notes how the tiles lie now, on the board and in the rack.
+    void Leave(const TileBoard& board, const std::vector<TilePtr>& rack,
+               TapIntoItChallengeLevelState& left) const;
+    /// Lays the tiles of a board that was just dealt as they were left. Gives those that belong into the
+    /// rack; they still lie on the board.
+    std::vector<TilePtr> ComeBack(const TapIntoItChallengeLevelState& left, TileBoard& board) const;
+
+private:
+    std::vector<std::pair<TilePtr, PlayedTile>> _tiles;  ///< with what each one was then
+};
 
 }  // namespace vantrel

@@ -43,8 +43,6 @@ class SpecialTiles {
 public:
     virtual ~SpecialTiles() = default;
 
-    /// Called for each tile that had gone from a board before it was left, as if it went only now.
-    virtual void OnMissing(const Move&) {}
     /// Called when a board begins to fall or has just slid in, and the rack is empty.
     virtual void Prepare() {}
     /// Called when a board lies there and is about to be played.

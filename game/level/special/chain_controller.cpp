@@ -17,14 +17,6 @@ ChainController::ChainController(const PlayedBoard& field) : TileFamily(field) {
     Listen(_field.rack.OnItemsDestroyed, [this] { LookAround(); });
 }
 
-void ChainController::OnMissing(const Move& move) {
-    for (const TilePtr& tile : ProcessChains(Tiles(), move.tile, move.beside)) {
-        ViewOf(tile).ShedLooks();
-        if (SceneObject* chain = ViewOf(tile).Look(SpecialTileEffect::Chain))
-            TileItemView::SetVariation(*chain, tile->BambooLockLevel - 1);
-    }
-}
-
 void ChainController::OnTaken(const Move& move) { Show(ProcessChains(Tiles(), move.tile, move.beside)); }
 
 void ChainController::LookAround() {

@@ -11,7 +11,6 @@ public:
     explicit ChainController(const PlayedBoard& field);
 
     void Initialize() override { LookAround(); }
-    void OnMissing(const Move& move) override;
     void OnTaken(const Move& move) override;
     void OnOpened(const Move& move) override { OnTaken(move); }
 

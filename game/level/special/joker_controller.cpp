@@ -32,6 +32,12 @@ JokerController::JokerController(const PlayedBoard& field, CloverController& clo
     Listen(_field.board.OnItemsLeft, [this](const auto&) { DiscardTheLast(); });
 }
 
+/// On a board that was left, one may have been about to turn.
+void JokerController::Initialize() {
+    _tooMany.clear();
+    RevealThoseAtRest();
+}
+
 bool JokerController::IsBusy() const {
     const std::vector<TilePtr>& rack = _field.rack.Rules().Tiles();
     return std::ranges::any_of(rack, [](const TilePtr& tile) { return HasToShowItsFace(*tile); });

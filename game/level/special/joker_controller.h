@@ -13,7 +13,7 @@ class JokerController : public TileFamily {
 public:
     JokerController(const PlayedBoard& field, CloverController& clovers);
 
-    void Initialize() override { _tooMany.clear(); }
+    void Initialize() override;
     /// Whether a joker's face has yet to be shown. Until then it matches nothing.
     bool IsBusy() const override;
 

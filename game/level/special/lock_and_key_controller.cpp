@@ -1,5 +1,6 @@
 #include "game/level/special/lock_and_key_controller.h"
 
+#include "game/level/levels/reach.h"
 #include "game/level/special/special_rules.h"
 
 namespace vantrel {
@@ -20,7 +21,13 @@ LockAndKeyController::LockAndKeyController(const PlayedBoard& field) : TileFamil
 }
 
 void LockAndKeyController::Initialize() {
-    for (const TilePtr& tile : Tiles().Tiles()) ActivateSoon(ViewOf(tile));
+    for (const TilePtr& tile : Tiles().Tiles()) {
+        ActivateSoon(ViewOf(tile));
+        // The board was left while its key was on the way.
+        const bool isChosen =
+            tile->SpecialTileType == SpecialTileType::Lock && tile->SpecialTileVariation == ChosenLock;
+        if (isChosen && !std::exchange(ViewOf(tile).TweenMove, true)) OpenLock(ViewOf(tile));
+    }
 }
 
 void LockAndKeyController::ActivateSoon(TileItemView& tile) {
