@@ -58,10 +58,9 @@ public:
     /// remembered here and not when it is asked for, since the player may leave before it has its turn.
     std::function<void()> Seen;
 
-    /// Calls back whoever has shown it: last of all, however it was closed, but not when the game ends.
+    /// Calls back whoever has shown it: last of all, however it was closed, but not when the game ends. That
+    /// may show the next popup, so the light comes back only after it.
     std::function<void()> Closed;
-    /// Whether that shows the next popup of one and the same talk: the screen stays dark until it is there.
-    bool IsTalkGoingOn = false;
 
     /// Whether one at a time is enough. For popups that show whatever waits, such as the next chest: while
     /// one is there, another has nothing to show.

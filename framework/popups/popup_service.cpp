@@ -71,6 +71,7 @@ void PopupService::Show(std::shared_ptr<PopupControllerCore> controller, PopupDi
                                                        std::move(onComplete), click);
     request->StateChanges =
         controller->OnStateChange.Add([this](PopupControllerCore& popup) { PopupStateChanged(popup); });
+    request->IsFollowing = isAllowedNow && _isFollowing;
     (isAllowedNow ? _detention : _otherState).Push(request);
     if (isAllowedNow) TryShowAvailable();
 }
@@ -95,8 +96,10 @@ bool PopupService::HasTurn() {
 }
 
 void PopupService::LeaveStage() {
-    const bool isNextChosen = _candidate && IsNonBlocked();
-    if (_active.Empty() && !isNextChosen) _turn.End();
+    const auto waiting = _detention.FromTop();
+    const bool goesOn =
+        IsNonBlocked() && std::ranges::any_of(waiting, [](const auto& next) { return next->IsFollowing; });
+    if (_active.Empty() && !goesOn) _turn.End();
 }
 
 void PopupService::TryPrepareCandidate() {
@@ -193,13 +196,14 @@ void PopupService::AfterStateChange() {
 }
 
 bool PopupService::StaysDarkAfter(const PopupControllerCore& leaving) const {
+    // That may show another one, also where popups are blocked until then.
+    if (leaving.Closed) return TakesRequests();
     if (!IsNonBlocked()) return false;
     const auto darkens = [](const ShowRequestPtr& request) {
         const PopupControllerCore& popup = *request->Controller;
         return popup.Intention() != PopupIntention::Close && popup.DarkensScreen();
     };
     if (_candidate) return darkens(_candidate);
-    if (leaving.IsTalkGoingOn && leaving.Closed) return true;
     ShowRequestPtr below;  // those that are on their way out too don't count
     for (const ShowRequestPtr& other : _active.FromTop()) {
         if (!below && other->Controller.get() != &leaving &&
@@ -228,9 +232,11 @@ void PopupService::EndBlocker(const std::shared_ptr<UiBlockerController>& blocke
 /// For when the next popup has taken it over, or none has come.
 void PopupService::EndKeptShade() {
     UiBlockerView* view = _keptShade ? _keptShade->View() : nullptr;
-    // It fades first, and ends with the next change.
-    if (view && view->IsKeptForNext() && !IsDisposed()) return view->SetShade(false);
-    End(std::exchange(_keptShade, nullptr));
+    if (!view || !view->IsActive() || IsDisposed()) return End(std::exchange(_keptShade, nullptr));
+    if (!view->IsKeptForNext()) return;
+    // It fades first, and ends with a later change. Nothing lies on it any more, so touches go through.
+    view->_canvasGroup->SetBlocksTouches(false);
+    view->SetShade(false);
 }
 
 void PopupService::ShowAvailableOrReportNoMore() {
@@ -328,7 +334,6 @@ void PopupService::WakeTop() {
 void PopupService::ForceClose(const std::shared_ptr<PopupControllerCore>& controller,
                               const ShowRequestPtr& request, bool closeBeforeShowLegal) {
     if (request) request->StateChanges.End();
-    const int topPriority = _topPriority;
     if (controller->State() != PopupState::Closed) {
         const bool wasFollowing = std::exchange(_isFollowing, true);
         controller->PreClose();
@@ -340,12 +345,6 @@ void PopupService::ForceClose(const std::shared_ptr<PopupControllerCore>& contro
                       "Controller: " + ClassName(*controller) +
                           ", Popup options: " + controller->Options().DescribeAllowedStates());
     if (request) request->OnCloseComplete(closeBeforeShowLegal);
-    // Nothing comes between the popups of one talk, also what has waited for the stage.
-    const bool isAnswered = controller->IsTalkGoingOn && _topPriority > topPriority;
-    if (isAnswered && IsNonBlocked()) {
-        _active.RemoveClosed();
-        _candidate = TryFetchDetentionCandidate(_active, _detention);
-    }
     RemoveClosed();
     OnPopupClosed.Raise(*controller);
     controller->Dispose();

@@ -119,6 +119,7 @@ private:
     }
     void TryShowAvailable();
     bool HasTurn();
+    /// Lets others have their turn, unless the last popup leads to another one: that is an answer to a press.
     void LeaveStage();
     void TryPrepareCandidate();
     void CreatePopupAsset(const ShowRequestPtr& request, int sortingOrder);

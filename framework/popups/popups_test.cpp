@@ -261,7 +261,8 @@ TEST_F(PopupsTest, ClosedWhileItComesIn) {
     EXPECT_EQ(Calls(), "+a-a");
     EXPECT_EQ(shown + closed, "yyy");
     EXPECT_EQ(ends, 2);
-    EXPECT_TRUE(game.scene.Roots().empty());  // its blocker has gone too
+    EXPECT_TRUE(std::ranges::none_of(game.scene.Roots(), [](const auto& root) { return root->IsActive(); }))
+        << "its blocker has gone too";
 }
 
 TEST_F(PopupsTest, OneThatIsTakenBackLeavesTheOthersTheirTurn) {
@@ -280,25 +281,21 @@ TEST_F(PopupsTest, OneThatIsTakenBackLeavesTheOthersTheirTurn) {
     EXPECT_TRUE(stage.IsFree());
 }
 
-TEST_F(PopupsTest, NothingComesBetweenThePopupsOfOneTalk) {
+TEST_F(PopupsTest, WhatOneLeadsToComesBeforeAShowThatWaits) {
     auto& stage = game.services.Inject<StageService>(std::make_shared<StageService>(game.input));
-    for (const bool isTalkGoingOn : {true, false}) {
-        const auto question = Show("a");
-        Wait();
-        StageTurn show;
-        show.Ask(stage, StageRole::Show, [this] { calls += "!"; });
-        question->IsTalkGoingOn = isTalkGoingOn;
-        std::shared_ptr<NotePopup> answer;
-        question->Closed = [&] { answer = Show("b"); };
-        popups->Close(question->Id());
-        Wait();
-        show.End();
-        Wait();
-        popups->Close(answer->Id());
-        Wait();
-        EXPECT_EQ(Calls(), isTalkGoingOn ? "+a-a+b-b" : "+a-a!+b-b");
-        EXPECT_TRUE(stage.IsFree());
-    }
+    const auto menu = Show("menu");
+    menu->Closed = [this] { Show("chosen"); };
+    Wait();
+    bool isShowOn = false;
+    StageTurn show;
+    show.Ask(stage, StageRole::Show, [&] { isShowOn = true; });
+    popups->Close(menu->Id());
+    Wait();
+    EXPECT_EQ(Calls(), "+menu-menu+chosen");
+    EXPECT_FALSE(isShowOn);
+    popups->CloseCurrent();
+    Wait();
+    EXPECT_TRUE(isShowOn);
 }
 
 TEST_F(PopupsTest, CloseAllKeepsWhatWantsToBeKept) {
@@ -525,7 +522,6 @@ TEST_F(PopupsTest, ATalkThatEndsWithoutAnswerLeavesNoShade) {
         const auto offer = isAlone ? nullptr : Show("offer");
         Wait();
         const auto question = Show("question", PopupDisplayMode::OnTopShowPrevious);
-        question->IsTalkGoingOn = true;
         bool isOver = false;
         question->Closed = [&] { isOver = true; };
         Wait();

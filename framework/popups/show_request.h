@@ -30,6 +30,7 @@ public:
     const int Click;  ///< with which the player has asked for it, or 0
 
     Subscription StateChanges;  ///< the service's, until the popup is closed
+    bool IsFollowing = false;   ///< asked for by what a closed popup leads to: it needs no turn of its own
 
     bool HasShown() const { return _hasShown; }
     bool HasClosed() const { return _hasClosed; }

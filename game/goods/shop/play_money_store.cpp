@@ -73,7 +73,6 @@ void PurchaseConfirmPopupController::OnViewLoaded() {
     View()->_buyButton->SetButtonText(PriceText(_product));
     Listen(View()->_buyButton, [this] {
         Closed = _onConfirm;
-        IsTalkGoingOn = true;  // what was bought comes next
         View()->Close();
     });
 }

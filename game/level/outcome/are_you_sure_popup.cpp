@@ -80,7 +80,6 @@ void AreYouSurePopupController::GiveUp() {
     IgnoreBusyFinger();  // until it closes, since it is decided
     PlaySound("sfx_lose");
     Closed = _onConfirm;
-    IsTalkGoingOn = false;
     Tweens& tweens = *View()->Engine().tweens;
     tweens.Scale(*View()->_loseItemsGO, 0, time)->SetEase(Ease::InBack)->OnComplete(WhileAlive([this] {
         View()->Close();

@@ -71,7 +71,6 @@ void ContinueOfferController::ShowPrice() {
 }
 
 void GameOverController::OnViewLoaded() {
-    IsTalkGoingOn = true;  // whoever does not play on is asked whether that is meant
     const bool isBomb = GetFeature<GameplayFeature>()->BombExploded();
     View()->_brokenHeart->SetActive(!isBomb);
     View()->_tileExplodedGraphic->SetActive(isBomb);

@@ -65,10 +65,9 @@ void GiveUpFeature::Ask(const char* popup, std::vector<LossWarning> losses, std:
         losses.push_back({.text = Localized(isEndless ? "Your lives are endless right now: you lose nothing."
                                                       : "This level costs no life.")});
     }
-    auto& question = GetService<PopupService>()->ShowNew<AreYouSurePopupController>(mode, popup, losses,
-                                                                                    std::move(onConfirm));
-    question.Closed = std::move(onStay);
-    question.IsTalkGoingOn = true;
+    GetService<PopupService>()
+        ->ShowNew<AreYouSurePopupController>(mode, popup, losses, std::move(onConfirm))
+        .Closed = std::move(onStay);
 }
 
 void GiveUpFeature::ShowLeavePopup() {

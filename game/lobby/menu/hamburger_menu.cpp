@@ -41,7 +41,6 @@ void HamburgerMenuController::OnViewLoaded() {
     const auto closeFor = [this](ExtendedButton& button, std::function<void()> next) {
         Listen(&button, [this, next] {
             Closed = next;
-            IsTalkGoingOn = true;
             View()->Close();
         });
     };

@@ -106,11 +106,6 @@ void TileMetaGamePopupController::OnProgressAnimationComplete() {
     });
 }
 
-void TileMetaGamePopupController::OnClickedToClose() {
-    IsTalkGoingOn = GetFeature<TileMetaGameFeature>()->WaitingReward().Any();
-    BasePopupController::OnClickedToClose();
-}
-
 Items TileMetaGameRewardPopupController::Reward() const {
     return GetFeature<TileMetaGameFeature>()->WaitingReward();
 }

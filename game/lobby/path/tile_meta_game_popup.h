@@ -54,8 +54,6 @@ public:
 
 protected:
     void OnViewLoaded() override;
-    /// Who does not wait for the last stone goes straight on to the present.
-    void OnClickedToClose() override;
 
 private:
     void OnProgressAnimationComplete();
