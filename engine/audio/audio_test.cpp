@@ -74,8 +74,12 @@ TEST(MixerTest, MakesRoomUnheard) {
     }
 }
 
-TEST(MixerTest, ClipsEndInGameTimeAndSaySoOnce) {
-    Mixer mixer(Mixer::Output::Memory);
+/// Also when nobody can hear them.
+class MixerOutputTest : public testing::TestWithParam<Mixer::Output> {};
+INSTANTIATE_TEST_SUITE_P(, MixerOutputTest, testing::Values(Mixer::Output::Memory, Mixer::Output::Nowhere));
+
+TEST_P(MixerOutputTest, ClipsEndInGameTimeAndSaySoOnce) {
+    Mixer mixer(GetParam());
     const AudioClip clip = Sound("A4:0.5", R"(,"loop":true)");
     const auto source = mixer.CreateSource();
     int ends = 0;
@@ -85,7 +89,7 @@ TEST(MixerTest, ClipsEndInGameTimeAndSaySoOnce) {
         mixer.Step(0.05f);
         for (const int16_t sample : mixer.LastSamples()) loudest = std::max<int>(loudest, sample);
     }
-    EXPECT_GT(loudest, 5000);
+    EXPECT_EQ(loudest > 5000, GetParam() == Mixer::Output::Memory);
     EXPECT_EQ(ends, 0);
     mixer.Step(0.06f);
     mixer.Step(0.05f);

@@ -200,30 +200,28 @@ static ALCdevice* OpenDevice() {
     return device;
 }
 
-Mixer::Mixer(Output output) {
-    if (output == Output::Device) _device = OpenDevice();
-    if (_device) {
-        _context = alcCreateContext(_device, nullptr);
-    } else {
-        _isInMemory = true;
-        _device = alcLoopbackOpenDeviceSOFT(nullptr);
-        const std::array<int, 7> format{ALC_FORMAT_CHANNELS_SOFT,
-                                        ALC_STEREO_SOFT,
-                                        ALC_FORMAT_TYPE_SOFT,
-                                        ALC_SHORT_SOFT,
-                                        ALC_FREQUENCY,
-                                        MemoryRate,
-                                        0};
-        if (_device) _context = alcCreateContext(_device, format.data());
-    }
+Mixer::Mixer(Output output) : _isInMemory(output == Output::Memory) {
+    if (output == Output::Nowhere) return;
+    _device = _isInMemory ? alcLoopbackOpenDeviceSOFT(nullptr) : OpenDevice();
+    if (!_device) return;
+    constexpr std::array<int, 7> inMemory{ALC_FORMAT_CHANNELS_SOFT,
+                                          ALC_STEREO_SOFT,
+                                          ALC_FORMAT_TYPE_SOFT,
+                                          ALC_SHORT_SOFT,
+                                          ALC_FREQUENCY,
+                                          MemoryRate,
+                                          0};
+    _context = alcCreateContext(_device, _isInMemory ? inMemory.data() : nullptr);
     if (!_context || !alcMakeContextCurrent(_context)) LogWarning("there will be no sound");
     alListenerf(AL_GAIN, Loudness);
 }
 
 Mixer::~Mixer() {
     for (const auto& [clip, buffer] : _buffers) alDeleteBuffers(1, &buffer);
-    alcMakeContextCurrent(nullptr);
-    if (_context) alcDestroyContext(_context);
+    if (_context) {
+        alcMakeContextCurrent(nullptr);
+        alcDestroyContext(_context);
+    }
     if (_device) alcCloseDevice(_device);
 }
 
@@ -234,6 +232,7 @@ std::shared_ptr<AudioSource> Mixer::CreateSource() {
 }
 
 bool Mixer::FindVoiceFor(const AudioSource& newcomer) {
+    if (!_context) return false;
     int voices = 0;
     std::shared_ptr<AudioSource> least;
     for (const auto& place : _sources) {

@@ -67,13 +67,16 @@ private:
 /// in a test that steps its clock, everything ends when it should.
 class Mixer {
 public:
-    enum class Output { Device, Memory };
+    enum class Output {
+        Device,  ///< where there is none, the same as `Nowhere`
+        Memory,
+        Nowhere  ///< nothing is decoded, and each clip takes its time all the same
+    };
 
     /// How many clips are heard at once. Of more than these the least important are silent, and end in their
     /// time all the same.
     static constexpr int Voices = 32;
 
-    /// Without a device the sound goes to memory.
     explicit Mixer(Output output);
     ~Mixer();
     Mixer(const Mixer&) = delete;
@@ -100,7 +103,8 @@ private:
 
     ALCdevice_struct* _device = nullptr;
     ALCcontext_struct* _context = nullptr;
-    bool _isInMemory = false, _isPaused = false;
+    const bool _isInMemory;
+    bool _isPaused = false;
     std::vector<std::weak_ptr<AudioSource>> _sources;
     std::vector<std::pair<Ref<AudioSource>, std::function<void()>>> _ended;
     std::vector<std::pair<Ref<const AudioClip>, uint32_t>> _buffers;  ///< the short clips, decoded

@@ -69,7 +69,7 @@ Runtime::Runtime(const RunOptions& options)
       device({options.data, options.content}, options.arguments),
       preferences(options.data.empty() ? std::filesystem::path() : options.data / "preferences.json"),
       credentials(options.data.empty() ? std::filesystem::path() : options.data / "credentials.json"),
-      audio(options.isStepped ? Mixer::Output::Memory : Mixer::Output::Device),
+      audio(options.isStepped ? Mixer::Output::Nowhere : Mixer::Output::Device),
       _renderer(std::make_unique<Renderer>(camera, order)),
       scene(Engine{.clock = &clock,
                    .random = &random,
