@@ -407,7 +407,7 @@ private:
     std::string _folder;
 };
 
-int Drive(Options options, const std::string& program) {
+int Drive(Options options, const std::function<int(Options&)>& play) {
     std::ifstream script(options.drive);
     if (!script) {
         std::cerr << "The script " << options.drive.string() << " can't be read.\n";
@@ -417,6 +417,13 @@ int Drive(Options options, const std::string& program) {
     const auto fail = [&](const std::string& where, const std::string& fault) {
         std::cerr << options.drive.string() << ":" << where << ": " << fault << "\n";
         return 1;
+    };
+    const auto start = [&] {
+        std::vector<std::string> words{"--driven"};
+        words.insert(words.end(), options.all.begin(), options.all.end());
+        Options driven;
+        std::string error;
+        return ReadOptions(std::move(words), driven, error) ? play(driven) : 2;
     };
     std::optional<OwnGarden> garden;
     std::unique_ptr<GameProcess> game;
@@ -430,7 +437,7 @@ int Drive(Options options, const std::string& program) {
         }
         if (!Contains(options.all, "--data"))
             options.all.insert(options.all.begin(), {"--data", garden.emplace().Folder()});
-        if (!game) game = std::make_unique<GameProcess>(options, program);
+        if (!game) game = std::make_unique<GameProcess>(start);
         const std::string answer = game->Ask(line);
         if (answer == "ok") continue;
         if (answer == GameProcess::Doomed) return 0;

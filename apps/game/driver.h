@@ -1,6 +1,6 @@
 #pragma once
 
-#include <string>
+#include <functional>
 
 namespace vantrel {
 
@@ -35,8 +35,9 @@ struct Options;
 // A name is an object's, or a field's of the topmost shown view that has it. The script is kept by a process
 // of its own, which starts the game in another one and tells it line after line what to do.
 
-/// Plays the whole script, and gives the exit code. A line that can't go on is named.
-int Drive(Options options, const std::string& program);
+/// Plays the whole script, and gives the exit code. A line that can't go on is named. `play` is the game,
+/// which runs in a process of its own from each start to its end.
+int Drive(Options options, const std::function<int(Options&)>& play);
 
 /// The game's side: reads lines from the standard input, does them, and answers "ok" or what went wrong. An
 /// impatient player presses each button up to five times, and taps about while popups come.

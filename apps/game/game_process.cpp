@@ -1,34 +1,27 @@
 #include "apps/game/game_process.h"
 
+#include <cstdlib>
 #include <stdexcept>
 #include <utility>
-#include <vector>
 
 #include <fcntl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include "apps/game/options.h"
-
 namespace vantrel {
 
-GameProcess::GameProcess(const Options& options, const std::string& program) {
+GameProcess::GameProcess(const std::function<int()>& play) {
     int toGame[2], fromGame[2];
-    // Closed in every other game that starts now, or none of them would ever hear that its script has ended.
     if (pipe2(toGame, O_CLOEXEC) != 0 || pipe2(fromGame, O_CLOEXEC) != 0)
         throw std::runtime_error("no pipes");
-    // Ready before the fork: another thread may hold the memory's lock, and the child would wait for ever.
-    std::vector<std::string> arguments{program, "--driven"};
-    arguments.insert(arguments.end(), options.all.begin(), options.all.end());
-    std::vector<char*> pointers;
-    for (std::string& argument : arguments) pointers.push_back(argument.data());
-    pointers.push_back(nullptr);
+    std::fflush(nullptr);  // or both would write what waits here
     _process = fork();
     if (_process == 0) {
         dup2(toGame[0], STDIN_FILENO);
         dup2(fromGame[1], STDOUT_FILENO);
-        execvp(pointers[0], pointers.data());
-        _exit(127);
+        // Or the game would never hear that its script has ended.
+        for (const int end : {toGame[0], toGame[1], fromGame[0], fromGame[1]}) close(end);
+        std::exit(play());
     }
     close(toGame[0]);
     close(fromGame[1]);

@@ -1,13 +1,12 @@
 #pragma once
 
 #include <cstdio>
+#include <functional>
 #include <string>
 
 #include <sys/types.h>
 
 namespace vantrel {
-
-struct Options;
 
 /// The game in a process of its own, with a line to it and one back.
 class GameProcess {
@@ -15,7 +14,9 @@ public:
     // The last answers of a game that was told to die, by the script's "kill", with the date, and "doom".
     static constexpr const char *Killed = "killed", *Doomed = "doomed";
 
-    GameProcess(const Options& options, const std::string& program);
+    /// `play` runs in the new process, and gives its exit code. It finds everything loaded, which takes
+    /// longer than the game's own start.
+    explicit GameProcess(const std::function<int()>& play);
     ~GameProcess() { End(); }
     GameProcess(const GameProcess&) = delete;
 

@@ -4,15 +4,13 @@
 #include <atomic>
 #include <cstdlib>
 #include <filesystem>
-#include <fstream>
 #include <future>
 #include <iostream>
 #include <map>
 #include <random>
 #include <semaphore>
 
-#include "apps/game/driver.h"
-#include "apps/game/options.h"
+#include "apps/game/play_script.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/records/json.h"
@@ -76,17 +74,10 @@ void Change(const fs::path& data, const std::function<void(UserStateData&)>& cha
 
 /// Plays the game in a process of its own. Whoever asks for a fifth at once waits.
 void Play(const fs::path& data, const std::string& script, const std::string& date = {}) {
-    const fs::path file = data.string() + ".drive";
-    std::ofstream(file) << script;
-    Options options;
-    options.drive = file;
-    options.all = {"--data", data.string(), "--seed", "3"};
-    if (!date.empty()) options.all.insert(options.all.end(), {"--date", date});
     static std::counting_semaphore places(4);
     places.acquire();
-    const int fault = Drive(options, fs::canonical("apps/game/game"));
+    PlayScript(data, script, date.empty() ? "" : "--date '" + date + "'");
     places.release();
-    EXPECT_EQ(fault, 0) << script;
 }
 
 /// The game ends without warning in the middle of something, and starts again. Nothing may be lost or come

@@ -97,7 +97,9 @@ void ChooseFirstMinutes(Options& options) {
     fs::current_path(SourceFolder());
 }
 
-int Play(Options& options, const std::string& program) {
+int Start(Options& options);
+
+int Play(Options& options) {
     if (!options.remind.empty()) {
         ShowReminder(options.data, options.remind);
         return 0;
@@ -115,7 +117,7 @@ int Play(Options& options, const std::string& program) {
         return 1;
     }
     if (isUnseen && !options.edit && !isForViews) ChooseFirstMinutes(options);
-    if (!options.drive.empty() && !options.isDriven) return Drive(options, program);
+    if (!options.drive.empty() && !options.isDriven) return Drive(options, Start);
 
     const bool isForPlayers =
         options.environment.value_or(Environment::production) == Environment::production;
@@ -154,6 +156,18 @@ int Play(Options& options, const std::string& program) {
     return 0;
 }
 
+/// What keeps the game from playing is told in a sentence.
+int Start(Options& options) {
+    try {
+        return Play(options);
+    } catch (const std::exception& failure) {
+        std::fprintf(stderr, "%s\n", failure.what());
+        // Whoever has started it from the desktop's menu sees no terminal.
+        if (IsForEyes(options)) Window::ShowFault("Vantrel", failure.what());
+        return 1;
+    }
+}
+
 }  // namespace
 }  // namespace vantrel
 
@@ -169,12 +183,5 @@ int main(int argc, char** argv) {
         std::fputs(vantrel::HelpText, stdout);
         return 0;
     }
-    try {
-        return vantrel::Play(options, std::filesystem::canonical("/proc/self/exe"));
-    } catch (const std::exception& failure) {
-        std::fprintf(stderr, "%s\n", failure.what());
-        // Whoever has started it from the desktop's menu sees no terminal.
-        if (vantrel::IsForEyes(options)) vantrel::Window::ShowFault("Vantrel", failure.what());
-        return 1;
-    }
+    return vantrel::Start(options);
 }

@@ -1,11 +1,10 @@
 #include <gtest/gtest.h>
 
-#include <fstream>
 #include <future>
 #include <map>
 #include <set>
 
-#include "apps/game/driver.h"
+#include "apps/game/play_script.h"
 #include "apps/game/session.h"
 #include "engine/records/json.h"
 #include "engine/storage/files.h"
@@ -23,15 +22,6 @@ namespace {
 namespace fs = std::filesystem;
 
 constexpr char RecordKey[] = "Vantrel_UserSate";
-
-void Play(const fs::path& data, const GameServer& server, const std::string& script) {
-    const fs::path file = data.string() + ".drive";
-    std::ofstream(file) << script;
-    Options options;
-    options.drive = file;
-    options.all = {"--data", data.string(), "--seed", "3", "--server", server.Address()};
-    EXPECT_EQ(Drive(options, fs::canonical("apps/game/game")), 0) << data;
-}
 
 /// How long each list in the record is, by its place.
 void CountLists(const Value& value, const std::string& path, std::map<std::string, size_t>& lengths) {
@@ -77,14 +67,16 @@ TEST(SettingsTest, WhatAServerLeavesOutHarmsNobody) {
         std::erase_if(some, [&](const auto& entry) { return entry.first == missing; });
         const fs::path data = folder / (missing.empty() ? "all" : missing);
         const GameServer server(ToJson(Value(some)), data / "server");
-        Play(data, server, "tap _continueBtn\nwait 2\nkill 1\n");
+        const std::string served = "--server " + server.Address();
+        PlayScript(data, "tap _continueBtn\nwait 2\nkill 1\n", served);
         ComeFar(data);
         const auto before = ListsIn(data);
-        Play(data, server,
-             toTheLobby +
-                 "tap shop\nwait 1\ntap home\nwait 1\nclear\ntap _playButton\nwait 3\nclear\nwait "
-                 "1\nclear\nwin\n" +
-                 "wait 2\nkill 1\n" + toTheLobby + "kill 1\n");
+        PlayScript(data,
+                   toTheLobby +
+                       "tap shop\nwait 1\ntap home\nwait 1\nclear\ntap _playButton\nwait 3\nclear\nwait "
+                       "1\nclear\nwin\n" +
+                       "wait 2\nkill 1\n" + toTheLobby + "kill 1\n",
+                   served);
         std::set<std::string> shortened;
         for (const auto& [place, length] : ListsIn(data)) {
             if (const auto found = before.find(place); found != before.end() && length < found->second)
