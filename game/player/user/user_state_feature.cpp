@@ -125,11 +125,13 @@ void UserStateFeature::UpgradeSceneTo(int sceneId) {
     OnSceneUpdate.Raise(sceneId);
 }
 
+/// Jokers are not the server's to give at the start: as many as the default record has stay.
 void UserStateFeature::UpdateInitialInventory(const std::vector<ItemGameContent>& items) {
     if (!_isLoaded || !_data.isInitialInventoryPending) return;
     for (const ItemGameContent& item : items) {
         const ItemKind* kind = KindSentAs(item.type, item.variant);
-        if (kind && kind->stock) _data.currencyData.*kind->stock = item.amount;
+        if (kind && kind->stock && kind->type != ItemType::JokerPowerUp)
+            _data.currencyData.*kind->stock = item.amount;
     }
     // Goes out with the balances, so that they come once, whatever happens.
     _data.isInitialInventoryPending = false;

@@ -55,6 +55,7 @@ TEST(UserStateTest, ReadsOldRecordsAndKeepsNewOnes) {
                                            {.amount = 80, .type = "coin"},
                                            {.amount = 3, .type = "powerup", .variant = "joker"}});
         EXPECT_EQ(data.currencyData.coins, 80);
+        EXPECT_EQ(data.currencyData.jokerPowerUps, 0);
         Items reward;
         reward._coins = {{10}};
         game.user->AddPendingGrant("level", reward);
