@@ -32,14 +32,16 @@ bool CanBeAbout(std::string_view complaint, const Value& value) {
            std::ranges::any_of(*list, [=](const Value& element) { return CanBeAbout(complaint, element); });
 }
 
-/// The lines in which a view's text gives the field that a complaint names: "…: Label._text: …".
+/// The lines in which a view's text gives the field that a complaint names: "…: Label._text: …", or
+/// "…: Label._text is unset".
 std::vector<int> LinesOfField(const LinedText& text, std::string_view complaint) {
     std::vector<int> lines;
     ForEachEntry(text.Content(), [&](const auto& component) {
         for (const auto& field : Entries(IsClassName(component.first) ? &component.second : nullptr)) {
-            if (complaint.find(": " + component.first + "." + field.first + ":") != std::string_view::npos &&
-                CanBeAbout(complaint, field.second))
-                lines.push_back(text.LineOf(field));
+            const std::string name = ": " + component.first + "." + field.first;
+            const bool isNamed = complaint.find(name + ":") != std::string_view::npos ||
+                                 complaint.find(name + " ") != std::string_view::npos;
+            if (isNamed && CanBeAbout(complaint, field.second)) lines.push_back(text.LineOf(field));
         }
     });
     return lines;
@@ -175,12 +177,12 @@ void ViewCheck::CheckTiles() {
 
 void ViewCheck::CheckLinks() {
     for (const std::string& fault : _runtime.views.ValidateViews(_runtime.scene).faults) {
-        // "the view Shop: Shop/title: Label._text: …", or "Shop/title: Label._text" for a link that is unset
+        // "the view Shop: Shop/title: Label._text: …", or "Shop/title: Label._text is unset"
         const size_t start = fault.starts_with("the view ") ? 9 : 0;
         const std::string built = fault.substr(start, fault.find_first_of("/:", start) - start);
         std::vector<std::string> own, used;
         for (const auto& [name, view] : _views) {
-            for (const int line : LinesOfField(*view.text, fault + ":"))
+            for (const int line : LinesOfField(*view.text, fault))
                 (name == built ? own : used).push_back(view.file.string() + ":" + std::to_string(line));
         }
         const std::vector<std::string>& places = own.empty() ? used : own;

@@ -117,14 +117,15 @@ enum FieldTrait : uint8_t {
 /// Secret}};`.
 struct FieldNote {
     std::string_view field;
-    uint8_t traits;
+    uint8_t traits = 0;
+    uint8_t least = 0;  ///< so many entries must a view give to this list
 };
 
 struct FieldInfo {
     std::string_view name;
     size_t offset;
     TypeGetter type;
-    uint8_t traits;
+    uint8_t traits, least;
 
     bool Is(FieldTrait trait) const { return (traits & trait) != 0; }
     void* In(void* record) const { return static_cast<std::byte*>(record) + offset; }

@@ -102,7 +102,7 @@ ViewFiles::Trial ViewFiles::TryOut(Scene& scene, std::string_view name) {
 std::vector<std::string> ViewFiles::FindObstacles(Scene& scene, std::string_view name) {
     Trial trial = TryOut(scene, name);
     if (trial.unset.empty()) return {};
-    for (const std::string& link : trial.unset) trial.faults.push_back(link + " is unset");
+    trial.faults.insert(trial.faults.end(), trial.unset.begin(), trial.unset.end());
     return trial.faults;
 }
 

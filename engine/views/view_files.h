@@ -83,7 +83,7 @@ public:
     /// something plain for each link that it needs.
     SceneObject& CreatePlain(Scene& scene, const ComponentClass& type, SceneObject* parent);
 
-    /// The links that are unset and should not be, as "Popup/frame/title: Class._field".
+    /// The links that are unset and should not be, as "Popup/frame/title: Class._field is unset".
     static std::vector<std::string> FindUnset(const SceneObject& view);
 
     /// What keeps a view from waking, and what else is wrong with it then. Nobody has to wake it to know.

@@ -40,12 +40,13 @@ public:
     Ref<Words> _title, _missing;
     Ref<SceneObject> _extra;
     std::vector<NamedListener> _onOpen;
+    std::vector<int> _steps{1, 2};
 
 public:
-    static constexpr FieldNote fieldNotes[] = {{"_extra", MayBeUnset}};
+    static constexpr FieldNote fieldNotes[] = {{"_extra", MayBeUnset}, {.field = "_steps", .least = 2}};
 
 private:
-    BOOST_DESCRIBE_CLASS(Panel, (Component), (_title, _missing, _extra, _onOpen), (), ())
+    BOOST_DESCRIBE_CLASS(Panel, (Component), (_title, _missing, _extra, _onOpen, _steps), (), ())
 };
 
 class ShopView : public Component {
@@ -89,7 +90,7 @@ TEST_F(ViewFilesTest, FilesTakeOverOthers) {
     EXPECT_EQ(popup->Name(), "Popup");
     EXPECT_EQ(popup->Find("title")->LocalPosition().XY(), (Vec2{0, 140}));
     EXPECT_EQ(popup->Find("body")->Rect()->Size(), (Vec2{560, 340}));
-    EXPECT_EQ(ViewFiles::FindUnset(*popup), std::vector<std::string>{"Popup: Panel._missing"});
+    EXPECT_EQ(ViewFiles::FindUnset(*popup), std::vector<std::string>{"Popup: Panel._missing is unset"});
     EXPECT_EQ(views.FindObstacles(scene, "Popup"),
               std::vector<std::string>{"Popup: Panel._missing is unset"});
     EXPECT_TRUE(views.FindObstacles(scene, "Frame").empty());
@@ -216,14 +217,15 @@ TEST_F(ViewFilesTest, AllFilesAreValidatedWithoutWakingThem) {
         R"({"children":[{"name":"a","Panel":{"_title":"$title","_missing":"."},"Words":{"text":"$text"}}]})";
     assets.data["views/Screen"] =
         R"({"children":[{"name":"b","use":"Piece"},{"name":"c","use":"Piece","title":"."}],
-            "Panel":{"_title":"b/a","_missing":"b/a","_onOpen":[{"target":"b","method":"Opn"},{"method":"Open"}]}})";
+            "Panel":{"_title":"b/a","_missing":"b/a","_steps":[1],"_onOpen":[{"target":"b","method":"Opn"},{"method":"Open"}]}})";
     assets.data["views/Broken"] = "{";
     const LogRecorder log;
     const int woken = Words::woken;
     const ViewReport report = views.ValidateViews(scene);
     EXPECT_EQ(Words::woken, woken);
     EXPECT_EQ(report.faults, (std::vector<std::string>{"the view Broken: broken at byte 2, line 1",
-                                                       "Screen/b/a: Panel._title",
+                                                       "Screen: Panel._steps needs 2 entries",
+                                                       "Screen/b/a: Panel._title is unset",
                                                        "Screen: Panel._onOpen: b has no method \"Opn\"",
                                                        "Screen: Panel._onOpen: \"Open\" needs a target"}));
     EXPECT_EQ(report.plain, std::vector<std::string>{"ShopView"});

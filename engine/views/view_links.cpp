@@ -25,6 +25,17 @@ void FindAll(const SceneObject& in, std::string_view path, const SceneObject& ab
     }
 }
 
+/// What a field still needs before its view can wake, empty when it has all.
+std::string WhatLacks(const FieldInfo& field, const void* value) {
+    const TypeInfo& type = field.type();
+    if (type.kind == TypeKind::Link && !field.Is(MayBeUnset) &&
+        !static_cast<const LinkInfo&>(type).isSet(value))
+        return "is unset";
+    if (type.kind == TypeKind::List && static_cast<const ListInfo&>(type).count(value) < field.least)
+        return "needs " + std::to_string(field.least) + " entries";
+    return {};
+}
+
 /// Calls back for each call by name that a value holds.
 void ForEachListener(const TypeInfo& type, const void* value,
                      const std::function<void(const NamedListener&)>& call) {
@@ -61,12 +72,12 @@ void FindUnsetLinks(const SceneObject& view, const std::set<const void*>& open,
                     std::vector<std::string>& unset) {
     for (const Component* component : view.GetAllBelow<Component>()) {
         for (const FieldInfo& field : component->Class().fields->fields) {
-            const TypeInfo& type = field.type();
-            const void* link = field.In(static_cast<const void*>(component));
-            if (type.kind != TypeKind::Link || field.Is(MayBeUnset) || open.contains(link)) continue;
-            if (static_cast<const LinkInfo&>(type).isSet(link)) continue;
+            const void* value = field.In(static_cast<const void*>(component));
+            const std::string fault = open.contains(value) ? "" : WhatLacks(field, value);
+            if (fault.empty()) continue;
             unset.push_back(PathOf(component->Object(), view.Parent()) + ": " +
-                            std::string(component->Class().name) + "." + std::string(field.name));
+                            std::string(component->Class().name) + "." + std::string(field.name) + " " +
+                            fault);
         }
     }
 }

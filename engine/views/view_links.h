@@ -21,8 +21,8 @@ std::string PathOf(const SceneObject& object, const SceneObject* above);
 /// the first, with a fault.
 SceneObject* FindPart(SceneObject& above, std::string_view path, std::string& fault);
 
-/// Adds the links below this object that are unset and should not be, as "Popup/frame/title: Class._field".
-/// Those in `open` still wait for a parameter.
+/// Adds the fields below this object that are unset and should not be, as "Popup/frame/title: Class._field is
+/// unset". Those in `open` still wait for a parameter.
 void FindUnsetLinks(const SceneObject& view, const std::set<const void*>& open,
                     std::vector<std::string>& unset);
 

@@ -18,6 +18,8 @@ public:
     Ref<Label> _secondsLeft;
     std::vector<Ref<SceneObject>> _scenes;  ///< what is in the island of one grows up, one after the other
 
+    static constexpr FieldNote fieldNotes[] = {{.field = "_scenes", .least = 1}};
+
     BOOST_DESCRIBE_CLASS(AdvertisementView, (BaseView),
                          (_closeButton, _gift, _countdown, _secondsLeft, _scenes), (), ())
 };

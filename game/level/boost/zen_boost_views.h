@@ -24,6 +24,9 @@ public:
     float PowerupFlyDuration = 0.45f;
     Ease PowerupFlyCurve = Ease::InOutCubic;
 
+    static constexpr FieldNote fieldNotes[] = {{.field = "_puAnimators", .least = 3},
+                                               {.field = "_pies", .least = 3}};
+
     BOOST_DESCRIBE_CLASS(ZenBoostPopupView, (BasePopupView),
                          (_puAnimators, _pies, _soundPlayer, PowerupsStartDelay,
                           DelayBetweenPowerupAnimations, _pieFadeDuration, PowerupsFlyDelay,

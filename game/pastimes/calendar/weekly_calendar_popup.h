@@ -52,6 +52,9 @@ public:
     std::vector<Ref<MonthGiftView>> _monthDays;  ///< for when the server has none; else copies of the first
     Ref<MonthProgressView> _monthProgress;
 
+    static constexpr FieldNote fieldNotes[] = {{.field = "_days", .least = 7},
+                                               {.field = "_monthDays", .least = 1}};
+
     BOOST_DESCRIBE_CLASS(WeeklyCalendarPopupView, (BasePopupView),
                          (_claimButton, _returnTomorrowLabel, _days, _monthDays, _monthProgress), (), ())
 };

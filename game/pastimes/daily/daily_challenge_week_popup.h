@@ -32,6 +32,9 @@ public:
     Ref<ParticleSystem> _sparks, _confetti;
     float _popupCloseDelay = 0.7f;
 
+    static constexpr FieldNote fieldNotes[] = {{.field = "_dayViews", .least = 7},
+                                               {.field = "_completedTicks", .least = 7}};
+
     BOOST_DESCRIBE_CLASS(CompleteDailyChallengePopupView, (BasePopupView),
                          (_dayViews, _completedTicks, _chest, _rewardGroup, _chestAnimator, _packageView,
                           _claimButton, _sparks, _confetti, _popupCloseDelay),
