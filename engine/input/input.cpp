@@ -3,6 +3,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/input/wheel_handler.h"
+#include "engine/render/draw_groups.h"
 #include "engine/render/draw_order.h"
 
 namespace vantrel {
@@ -85,8 +86,9 @@ Drawable* Input::ElementAt(Scene& scene, Vec2 world) {
 
 Drawable* Input::TouchedAt(Scene& scene, Vec2 world) {
     Drawable* element = TopmostAt(scene, world);
+    if (!element || !CanvasGroup::LetsInteract(element->Object())) return nullptr;
     const auto isDeaf = [](const ITouchFilter& filter) { return filter.IsDeaf(); };
-    return element && !NearestWith<ITouchFilter>(&element->Object(), isDeaf) ? element : nullptr;
+    return NearestWith<ITouchFilter>(&element->Object(), isDeaf) ? nullptr : element;
 }
 
 static Vec2 CenterOf(const SceneObject& object) {

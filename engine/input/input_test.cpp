@@ -114,6 +114,9 @@ TEST_F(InputTest, ATouchGoesToWhatLiesInFrontAndLetsItself) {
     front.Get<CanvasGroup>()->SetBlocksTouches(true);
     front.Get<CanvasGroup>()->SetAlpha(0);
     EXPECT_EQ(TopAt({0.5f, 0}), "front");  // unseen, but there
+    front.Get<CanvasGroup>()->SetInteractable(false);
+    EXPECT_EQ(TopAt({0.5f, 0}), "");  // it takes the touch, and does nothing
+    front.Get<CanvasGroup>()->SetInteractable(true);
     front.Add<Filter>();
     EXPECT_EQ(TopAt({0.5f, 0}), "back");
     EXPECT_EQ(TopAt({-0.5f, 0}), "front");

@@ -14,6 +14,17 @@ void SortingGroup::SetSorting(SortingLayer layer, int64_t order) {
 
 void SortingGroup::JoinDrawing(DrawOrder& order) { order.OpenGroup(*this); }
 void CanvasGroup::JoinDrawing(DrawOrder& order) { order.Fade(*this); }
+
+bool CanvasGroup::LetsInteract(const SceneObject& object) {
+    for (const SceneObject* each = &object; each; each = each->Parent()) {
+        const auto* group = each->Get<CanvasGroup>();
+        if (!group || !group->IsActive()) continue;
+        if (!group->IsInteractable()) return false;
+        if (group->IgnoresParentGroups()) break;
+    }
+    return true;
+}
+
 void RectMask::JoinDrawing(DrawOrder& order) { order.Clip(*this); }
 void Snapshot::JoinDrawing(DrawOrder& order) { order.Freeze(); }
 

@@ -32,7 +32,10 @@ class CanvasGroup : public Component {
 public:
     float Alpha() const { return _alpha; }
     void SetAlpha(float alpha) { _alpha = alpha; }
+    /// Whether what lies below it answers touches and drags.
     bool IsInteractable() const { return _interactable; }
+    /// Whether all groups above an object let it answer.
+    static bool LetsInteract(const SceneObject& object);
     void SetInteractable(bool interactable) { _interactable = interactable; }
     /// Whether touches end here instead of going through to what lies behind. At alpha 0 they are still
     /// taken.

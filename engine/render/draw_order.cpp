@@ -101,13 +101,6 @@ bool DrawOrder::IsWithinClips(int clip, Vec2 world) const {
     return true;
 }
 
-bool DrawOrder::IsInteractable(const Entry& entry) const {
-    for (int fade = entry.fade; fade >= 0; fade = _fades[static_cast<size_t>(fade)].outer) {
-        if (!_fades[static_cast<size_t>(fade)].group->IsInteractable()) return false;
-    }
-    return true;
-}
-
 bool DrawOrder::BlocksTouches(const Entry& entry) const {
     for (int fade = entry.fade; fade >= 0; fade = _fades[static_cast<size_t>(fade)].outer) {
         if (!_fades[static_cast<size_t>(fade)].group->BlocksTouches()) return false;

@@ -38,8 +38,7 @@ public:
 
     /// False where a mask hides the point.
     bool IsWithinClips(int clip, Vec2 world) const;
-    /// Whether the groups above let this entry be pressed, and whether they let it take the touch at all.
-    bool IsInteractable(const Entry& entry) const;
+    /// Whether the groups above let this entry take a touch.
     bool BlocksTouches(const Entry& entry) const;
 
     // Called by the components while the scene is walked.

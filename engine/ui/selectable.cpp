@@ -9,14 +9,7 @@ namespace vantrel {
 void Selectable::OnCreate() { TouchArea::MakeTouchable(Object()); }
 
 bool Selectable::IsInteractable() const {
-    if (!_interactable || !IsActive()) return false;
-    for (const SceneObject* object = &Object(); object; object = object->Parent()) {
-        const auto* group = object->Get<CanvasGroup>();
-        if (!group || !group->IsActive()) continue;
-        if (!group->IsInteractable()) return false;
-        if (group->IgnoresParentGroups()) break;
-    }
-    return true;
+    return _interactable && IsActive() && CanvasGroup::LetsInteract(Object());
 }
 
 SelectableState Selectable::State() const {
