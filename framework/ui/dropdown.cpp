@@ -1,5 +1,7 @@
 #include "framework/ui/dropdown.h"
 
+#include "engine/input/input.h"
+#include "engine/render/drawable.h"
 #include "engine/scene/scene.h"
 #include "framework/core/running_services.h"
 
@@ -14,6 +16,15 @@ void Dropdown::OnStart() {
     }
     _row->Object().SetActive(false);
     Choose(_value);
+}
+
+void Dropdown::OnUpdate() {
+    Input& input = *Engine().input;
+    if (!_list->IsActive() || !input.HasAnyInputBegan()) return;
+    const Drawable* element = input.ElementAt(Object().GetScene(), input.PointerPosition());
+    const SceneObject* touched = element ? &element->Object() : nullptr;
+    while (touched && touched != &Object()) touched = touched->Parent();
+    if (!touched) Open(false);
 }
 
 void Dropdown::Choose(size_t value) {

@@ -9,13 +9,14 @@
 namespace vantrel {
 
 /// Lets the player choose one of several texts. A touch opens the list of all, and a touch in there chooses.
-/// The back key closes the list, and not what it lies in.
+/// A touch elsewhere and the back key close the list; the latter not what it lies in.
 class Dropdown : public BaseView, public IBackHandleFeatureListener {
 public:
     /// The number of the chosen text; the first is 0.
     size_t Value() const { return _value; }
 
     void OnStart() override;
+    void OnUpdate() override;
     void OnDestroy() override;
     BackHandleResult OnBackButtonPressed() override;
 
