@@ -57,12 +57,12 @@ TEST_F(OverlaysTest, ATooltipGoesWithTheThingThatItPointsAt) {
 TEST_F(OverlaysTest, ATooltipGoesWhenSomethingElseCoversItsThing) {
     auto& tooltips = game.services.Inject<TooltipService>(std::make_shared<TooltipService>());
     SceneObject& popup = game.scene.Create("popup");
-    TooltipController* below = tooltips.ShowTooltip("Locked", game.scene.Create("lock"));
-    TooltipController* inside = tooltips.ShowTooltip("Sent", popup.AddChild("button"));
+    const Ref below = tooltips.ShowTooltip("Locked", game.scene.Create("lock"));
+    const Ref inside = tooltips.ShowTooltip("Sent", popup.AddChild("button"));
     tooltips.HideBehind(popup);
     game.Frames(5);
-    EXPECT_TRUE(below->IsDisposed());
-    EXPECT_FALSE(inside->IsDisposed());
+    EXPECT_FALSE(below) << "whoever has shown it sees that it has gone";
+    EXPECT_TRUE(inside);
 }
 
 TEST_F(OverlaysTest, AnAlertIsAnsweredOnce) {

@@ -118,13 +118,22 @@ void TooltipController::OnChildrenDisposed() {
 TooltipController* TooltipService::ShowTooltip(TooltipData data) {
     auto* factory = GetService<ControllerFactory>();
     if ((data.Message.empty() && !data.Fill) || !factory) return nullptr;
+    data.Closed = [this, closed = std::move(data.Closed)] {
+        if (closed) closed();
+        DeleteClosed();
+    };
+    const auto tooltip = factory->Create<TooltipController>(std::move(data));
+    _tooltips.push_back(tooltip);
+    tooltip->Initialize();
+    return tooltip.get();
+}
+
+/// Whoever has shown a tooltip sees by its reference whether it is still there.
+void TooltipService::DeleteClosed() {
     std::erase_if(_tooltips, [](const auto& shown) {
         if (shown->IsDisposed()) shown->DeleteAfterFrame(shown);
         return shown->IsDisposed();
     });
-    _tooltips.push_back(factory->Create<TooltipController>(std::move(data)));
-    _tooltips.back()->Initialize();
-    return _tooltips.back().get();
 }
 
 void TooltipService::HideBehind(const SceneObject& cover) {

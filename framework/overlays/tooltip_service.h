@@ -84,6 +84,8 @@ public:
     void Dispose() override;
 
 private:
+    void DeleteClosed();
+
     std::vector<std::shared_ptr<TooltipController>> _tooltips;
 };
 
