@@ -270,7 +270,11 @@ void HTTPService::DisposeRequest(int requestId) {
 
 void HTTPService::Dispose() {
     for (auto* requests : {&_pendingRequests, &_activeRequests}) {
-        for (const auto& request : *requests) request->isDisposed = true;
+        for (const auto& request : *requests) {
+            request->isDisposed = true;
+            // Nobody waits for what it would bring. What is sent still reaches the server.
+            if (request->http.method == "GET") _client.Abort(request->attempt);
+        }
         requests->clear();
     }
     _timers = nullptr;

@@ -35,8 +35,9 @@ void InternetConnectionService::CheckInternetConnection() {
 void InternetConnectionService::Answered(bool isReachable, int64_t milliseconds) {
     if (!isReachable) {
         if (++_disconnectionCount > Config().DisconnectionTreshold)
-            UpdateConnectionStatus(ConnectionSpeed::None);
-        return;
+            return UpdateConnectionStatus(ConnectionSpeed::None);
+        // Whoever waits for the first verdict shall not look at nothing until the next round.
+        return _waiting.empty() ? void() : CheckInternetConnection();
     }
     _disconnectionCount = 0;
     _pingTimes[_pingIndex] = milliseconds;
@@ -58,7 +59,6 @@ void InternetConnectionService::UpdateConnectionStatus(ConnectionSpeed speed) {
 void InternetConnectionService::CheckConnection(Done callback) {
     if (_connectionSpeed == ConnectionSpeed::NotInitialized && IsInitialized()) {
         _waiting.push_back(std::move(callback));
-        // After a first failure, nobody shall look at nothing until the next round.
         if (_disconnectionCount > 0 && _probe == 0) CheckInternetConnection();
     } else {
         Report(callback, IsConnected() ? Result() : Result::Failure("No connection"));

@@ -128,6 +128,21 @@ TEST_F(HTTPServiceTest, ImportantRequestsOvertakeTheWaitingOnes) {
     EXPECT_EQ(order, "1423");
 }
 
+TEST_F(HTTPServiceTest, WhatNobodyWaitsForIsNotBroughtAnyMore) {
+    std::atomic<bool> isHeldUp = true;
+    const SmallServer server([&](const std::string&) {
+        while (isHeldUp) std::this_thread::yield();
+        return "200 OK\r\n\r\n";
+    });
+    HTTPService& http = Start(R"({"TimeoutMS":60000})");
+    http.GetBytes(server.url, [](const auto&) { FAIL(); });
+    client.Poll();
+    core.services.DisposeAllServices();
+    client.Poll();
+    EXPECT_FALSE(client.IsBusy()) << "the next start would share its line with the last one";
+    isHeldUp = false;
+}
+
 TEST_F(HTTPServiceTest, WhatMakesNoSenseIsReplacedAndEveryRequestEnds) {
     const LogRecorder log;
     const SmallServer server([](const std::string&) { return "200 OK\r\nContent-Length: 0\r\n\r\n"; });
@@ -153,16 +168,19 @@ TEST_F(HTTPServiceTest, WhatMakesNoSenseIsReplacedAndEveryRequestEnds) {
 TEST_F(HTTPServiceTest, TheNetworkIsThereWhileAnybodyAnswers) {
     core.assets.data["config/Common/InternetConnectionConfig"] =
         R"({"DebugBlockConnectionCheck":false,"DNS":"http://127.0.0.1:1/","DisconnectionTreshold":1,"ConnectionCheckInterval":60000})";
-    auto& internet =
-        core.services.Inject<InternetConnectionService>(std::make_shared<InternetConnectionService>(client));
-    std::string answers;
-    internet.InitializeConnectionCheck();
-    Until([&] { return !client.IsBusy(); });  // one failure is forgiven
-    internet.CheckConnection([&](const Result& result) { answers += result.Success() ? "yes" : "no"; });
-    EXPECT_EQ(answers, "");
-    Until([&] { return !answers.empty(); });
-    EXPECT_EQ(answers, "no");
-    EXPECT_FALSE(internet.IsConnected());
+    for (const bool isAskedEarly : {false, true}) {
+        InternetConnectionService internet(client);
+        internet.Init(core.services, core.configs);
+        std::string answers;
+        internet.InitializeConnectionCheck();
+        if (!isAskedEarly) Until([&] { return !client.IsBusy(); });  // one failure is forgiven
+        internet.CheckConnection([&](const Result& result) { answers += result.Success() ? "yes" : "no"; });
+        EXPECT_EQ(answers, "");
+        Until([&] { return !answers.empty(); });
+        EXPECT_EQ(answers, "no");
+        EXPECT_FALSE(internet.IsConnected());
+        internet.Dispose();
+    }
     core.services.DisposeAllServices();
 }
 
