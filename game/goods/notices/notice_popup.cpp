@@ -7,9 +7,10 @@ namespace vantrel {
 
 void ShowNotice(const ServiceResolver& services, Notice notice) {
     const PopupDisplayMode mode = notice.mode;
+    const bool closesEasily = notice.isDismissible && !notice.pay;
     PopupOptions options{.AllowedStates = {notice.state},
-                         .AllowedClosingByHotkey = notice.isDismissible,
-                         .CloseOnBlockerClick = notice.isDismissible && !notice.pay};
+                         .AllowedClosingByHotkey = closesEasily,
+                         .CloseOnBlockerClick = closesEasily};
     services.Resolve<PopupService>()->ShowNew<NoticePopupController>(mode, std::move(options),
                                                                      std::move(notice));
 }

@@ -20,7 +20,7 @@ struct Notice {
     /// whoever ends the game before would lose the reward.
     std::function<void()> onSeen = {};
     PopupDisplayMode mode = PopupDisplayMode::Regular;
-    /// By the back key, or by a tap beside it; not by the tap when something is lost with it.
+    /// By the back key, or by a tap beside it; never when something would be lost with it.
     bool isDismissible = true;
 };
 

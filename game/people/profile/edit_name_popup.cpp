@@ -16,7 +16,6 @@ constexpr char InvalidCharacters[] = "Your name includes invalid characters!";
 }  // namespace
 
 void EditNamePopupController::OnViewLoaded() {
-    auto* profile = GetFeature<EditProfileFeature>();
     InputField& input = *View()->inputName;
     View()->_closeButton->Object().SetActive(false);
     Listen(input.OnValueChanged, [this](const std::string&) { OnEndEditName(); });
@@ -24,7 +23,7 @@ void EditNamePopupController::OnViewLoaded() {
     Listen(View()->confirmButton, [this] { OnConfirmBtnClick(); });
     input.SetText(GetFeature<UserStateFeature>()->UserStateData()->userName);
     OnEndEditName();
-    if (profile->IsFirstTime("first_time_edit_name")) input.Focus();
+    input.Focus();
     // Friends already know the player by a name.
     auto* facebook = GetService<FacebookService>();
     if (!facebook || !facebook->Initialized() || !facebook->IsLoggedIn()) return;
