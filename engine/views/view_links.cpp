@@ -32,7 +32,7 @@ std::string WhatLacks(const FieldInfo& field, const void* value) {
         !static_cast<const LinkInfo&>(type).isSet(value))
         return "is unset";
     if (type.kind == TypeKind::List && static_cast<const ListInfo&>(type).count(value) < field.least)
-        return "needs " + std::to_string(field.least) + " entries";
+        return "needs " + std::to_string(field.least) + " or more entries";
     return {};
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <optional>
 
 #include "framework/core/feature_resolver.h"
@@ -25,7 +26,8 @@ public:
     /// Shows the calendar. A player who has missed a day begins anew.
     void ShowWeeklyCalendarPopup();
 
-    int Day() const { return Data().day; }
+    /// The day to claim, from 0 to 6, whatever a broken record says.
+    int Day() const { return std::clamp(Data().day, 0, RewardCalendar::WeekDays - 1); }
     int MonthDay() const { return Data().monthDay; }
     /// The reward of a day, none when the server has none for it.
     std::optional<Items> TryGetRewardForDay(int day) const;

@@ -30,6 +30,11 @@ TEST_F(WeeklyCalendarFeatureTest, PaysWhatWasShownOnceAndTheMonthsGiftAfterwards
     EXPECT_EQ(Stored().currencyData.coins, 1150);
 }
 
+TEST_F(WeeklyCalendarFeatureTest, ABrokenRecordStillHasADay) {
+    user->Part<WeeklyCalendarRecord>().weeklyCalendarData.day = 9;
+    EXPECT_EQ(calendar->Day(), 6);
+}
+
 TEST_F(WeeklyCalendarFeatureTest, TheMonthsGiftOutlivesTheGame) {
     calendar->Claim(Coins(50), Coins(100));
     user->LoadUserData({});
