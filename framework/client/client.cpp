@@ -217,7 +217,8 @@ void Client::StartServices() {
     Listen(popups->OnPopupShown, [this, tooltips = _services.Resolve<TooltipService>()](
                                      const PopupControllerCore& popup) {
         _runtime.Wake();
-        tooltips->HideBehind(popup.PopupView()->Object());
+        // Some are closed by the very thing that they bring.
+        if (const BasePopupView* view = popup.PopupView()) tooltips->HideBehind(view->Object());
     });
     BindActions(*_services.Resolve<ActionService>(), *popups);
     _services.Resolve<InternetConnectionService>()->InitializeConnectionCheck();
