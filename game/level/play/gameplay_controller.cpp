@@ -30,7 +30,6 @@ namespace {
 constexpr float FinishDelay = 0.6f;  ///< petals rise before anything covers them
 constexpr float ResumeDelay = 0.5f;
 constexpr float LossDelay = 0.5f;  ///< to see what has happened
-constexpr float FadeInDelay = 0.2f, FadeInTime = 0.35f;
 
 /// Nothing of a small board is lost when it is shown a little larger. A server may send a wide board in place
 /// of a small one.
@@ -213,7 +212,9 @@ void GameplayController::StartCurrentLevel() {
     view._powerUpHintTooltipView->HideImmediately();
     view._canvasGroup->SetInteractable(true);
     view.Engine().tweens->KillTarget(*view._canvasGroup);
-    view.Engine().tweens->Fade(*view._canvasGroup, 1, FadeInTime)->SetDelay(FadeInDelay);
+    view.Engine()
+        .tweens->Fade(*view._canvasGroup, 1, view._gameplayFadeInDuration)
+        ->SetDelay(view._gameplayFadeInDelay);
     SetCurrentBoard(view._boardView->CurrentIndex());
     for (const TilePtr& tile : inRack) {
         view._boardView->RemoveTileItem(*tile);

@@ -36,6 +36,7 @@ public:
     Ref<GameplayFTUEView> _tutorial;
     Ref<SubLevelDotsView> _subLevelDotsView;
     Ref<CanvasGroup> _canvasGroup;
+    float _gameplayFadeInDelay = 0.2f, _gameplayFadeInDuration = 0.35f;
 
     /// Sets how board, rack and garden look, and what is heard, before the tiles are made.
     void ShowLook(GameType gameType, const std::string& background, bool isHardLevel);
@@ -50,7 +51,8 @@ private:
     BOOST_DESCRIBE_CLASS(GameplayView, (BaseView),
                          (_boardView, _matchController, _levelTitle, _clickBlocker, _menuButton, _closeButton,
                           _powerUpsGroup, _timeBoostersGroup, _powerUpHintTooltipView, _usePowerUpView,
-                          _levelTimer, _countdownView, _intro, _tutorial, _subLevelDotsView, _canvasGroup),
+                          _levelTimer, _countdownView, _intro, _tutorial, _subLevelDotsView, _canvasGroup,
+                          _gameplayFadeInDelay, _gameplayFadeInDuration),
                          (), (_looks, _hardSign))
 };
 

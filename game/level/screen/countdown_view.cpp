@@ -6,12 +6,6 @@
 
 namespace vantrel {
 
-namespace {
-
-constexpr float ImageTime = 1, CountdownFadeTime = 0.25f;
-
-}  // namespace
-
 void CountdownView::PlayCountdownAnimation(bool isCoinRush, std::function<void()> onComplete) {
     Stop();
     Tweens& tweens = *Engine().tweens;
@@ -19,7 +13,7 @@ void CountdownView::PlayCountdownAnimation(bool isCoinRush, std::function<void()
     for (const auto& other : {_defaultCountDown, _coinRushCountDown}) other->SetActive(other.Get() == &look);
     Object().SetActive(true);
     _canvasGroup->SetAlpha(1);
-    float time = ImageTime;
+    float time = _intervalText;
     for (const auto& image : look.Children()) {
         image->SetActive(false);
         const bool isLast = image == look.Children().back();
@@ -27,10 +21,10 @@ void CountdownView::PlayCountdownAnimation(bool isCoinRush, std::function<void()
             ShowImage(image);
             PlaySound(isLast ? "sfx_countdown_go" : "sfx_countdown_tick");
         });
-        time += ImageTime;
+        time += _intervalNumber;
     }
     tweens.DelayedCall(this, time, [this, &tweens, onComplete = std::move(onComplete)] {
-        tweens.Fade(*_canvasGroup, 0, CountdownFadeTime)->OnComplete([this, onComplete] {
+        tweens.Fade(*_canvasGroup, 0, _fadeTime)->OnComplete([this, onComplete] {
             Object().SetActive(false);
             onComplete();
         });
@@ -44,13 +38,12 @@ void CountdownView::Stop() {
 }
 
 void CountdownView::ShowImage(SceneObject& image) {
-    constexpr float targetScale = 0.5f;
     image.SetActive(true);
     image.SetLocalScale(1);
     auto& group = *image.Get<CanvasGroup>();
     group.SetAlpha(1);
-    Engine().tweens->Scale(image, targetScale, ImageTime)->SetEase(Ease::Linear);
-    Engine().tweens->Fade(group, 0, ImageTime)->SetEase(Ease::InQuad);
+    Engine().tweens->Scale(image, _targetScale, _intervalNumber)->SetEase(_easing);
+    Engine().tweens->Fade(group, 0, _intervalNumber)->SetEase(Ease::InQuad);
 }
 
 }  // namespace vantrel

@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "engine/animation/ease.h"
 #include "engine/render/draw_groups.h"
 #include "engine/scene/links.h"
 
@@ -19,9 +20,15 @@ private:
 
     Ref<CanvasGroup> _canvasGroup;
     Ref<SceneObject> _defaultCountDown, _coinRushCountDown;  ///< each holds its four pictures
+    float _intervalText = 1;                                 ///< before the first picture, in seconds
+    float _intervalNumber = 1;                               ///< for each of them
+    float _fadeTime = 0.25f;
+    Ease _easing = Ease::Linear;
+    Vec2 _targetScale{0.5f, 0.5f};
 
     BOOST_DESCRIBE_CLASS(CountdownView, (Component), (), (),
-                         (_canvasGroup, _defaultCountDown, _coinRushCountDown))
+                         (_canvasGroup, _defaultCountDown, _coinRushCountDown, _intervalText, _intervalNumber,
+                          _fadeTime, _easing, _targetScale))
 };
 
 }  // namespace vantrel

@@ -7,10 +7,8 @@ namespace vantrel {
 
 namespace {
 
-constexpr float MoveTime = 0.5f, HandHoleDelay = 0.5f, TapDelay = 0.3f, TutorialFadeTime = 0.3f;
-constexpr float HoleCloseTime = 0.15f;  ///< before its tile has left
-constexpr float FirstMoveDelay = 1.5f;  ///< to read what the friend says
-constexpr float FinishDelay = 2.2f;
+constexpr float HoleCloseTime = 0.15f;      ///< before its tile has left
+constexpr float FirstMoveDelay = 1.5f;      ///< to read what the friend says
 constexpr Vec3 FingerTip{0.5f, -0.75f, 0};  ///< the hand's middle lies there from what it taps
 
 }  // namespace
@@ -22,12 +20,12 @@ void GameplayFTUEView::PlayFTUEAnimation(std::vector<Ref<SceneObject>> tiles,
     Object().SetActive(true);
     _canvasGroup->SetAlpha(0);
     _canvasGroup->SetBlocksTouches(true);
-    tweens.Fade(*_canvasGroup, 1, TutorialFadeTime);
+    tweens.Fade(*_canvasGroup, 1, _fadeTime);
     _character->SetActive(true);
     _character->SetLocalScale(0);
     tweens.Scale(*_character, 1, 0.7f)->SetEase(Ease::OutBack)->SetDelay(0.5f);
     _text->Translate("Match three to clear them. Watch!");
-    float time = TutorialFadeTime;
+    float time = _fadeTime;
     for (size_t i = 0; i < tiles.size(); ++i) {
         const Ref<SceneObject>& tile = tiles[i];
         const Vec3 place = tile->WorldPosition();
@@ -36,20 +34,20 @@ void GameplayFTUEView::PlayFTUEAnimation(std::vector<Ref<SceneObject>> tiles,
             _hole->SetLocalScale(1);
         } else {
             tweens.DelayedCall(this, time, [this, &tweens, place] {
-                tweens.Move(*_hole, place, MoveTime)->SetEase(Ease::InOutSine);
-                tweens.Scale(*_hole, 1, MoveTime)->SetEase(Ease::InQuad);
+                tweens.Move(*_hole, place, _moveTime)->SetEase(_easing);
+                tweens.Scale(*_hole, 1, _moveTime)->SetEase(Ease::InQuad);
             });
         }
-        const float start = time + (i == 0 ? FirstMoveDelay : HandHoleDelay);
+        const float start = time + (i == 0 ? FirstMoveDelay : _handHoleDelay);
         tweens.DelayedCall(this, start, [this, &tweens, place] {
-            tweens.Move(*_hand, place + FingerTip, MoveTime)->SetEase(Ease::InOutSine);
+            tweens.Move(*_hand, place + FingerTip, _moveTime)->SetEase(_easing);
         });
-        tweens.DelayedCall(this, start + MoveTime, [this, &tweens, onTap, i] {
+        tweens.DelayedCall(this, start + _moveTime, [this, &tweens, onTap, i] {
             tweens.PunchScale(*_hand, {-0.2f, -0.2f}, 0.25f, 2);
             tweens.Scale(*_hole, 0, HoleCloseTime);
             onTap(i);
         });
-        time = start + MoveTime + TapDelay;
+        time = start + _moveTime + _tapDelay;
     }
     tweens.DelayedCall(this, time, [this, onEnd = std::move(onEnd)] {
         PlayFinalAnimation();
@@ -57,13 +55,12 @@ void GameplayFTUEView::PlayFTUEAnimation(std::vector<Ref<SceneObject>> tiles,
     });
 }
 
-/// The friend stays a little longer than the dark.
 void GameplayFTUEView::PlayFinalAnimation() {
     Tweens& tweens = *Engine().tweens;
     _canvasGroup->SetBlocksTouches(false);
-    tweens.Fade(*_canvasGroup, 0, TutorialFadeTime);
+    tweens.Fade(*_canvasGroup, 0, _fadeTime);
     _text->Translate("Now it’s your turn!");
-    tweens.Scale(*_character, 0, 0.5f)->SetEase(Ease::InBack)->SetDelay(FinishDelay)->OnComplete([this] {
+    tweens.Scale(*_character, 0, 0.5f)->SetEase(Ease::InBack)->SetDelay(_finishDelay)->OnComplete([this] {
         Object().SetActive(false);
     });
 }

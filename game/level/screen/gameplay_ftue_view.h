@@ -3,6 +3,7 @@
 #include <functional>
 #include <vector>
 
+#include "engine/animation/ease.h"
 #include "engine/render/draw_groups.h"
 #include "engine/scene/links.h"
 #include "framework/ui/localized_text.h"
@@ -34,9 +35,15 @@ private:
     Ref<SortingGroup> _lit;  ///< stays in front of the dark: the rack, and what flies there
     Ref<SceneObject> _hand, _hole, _character;
     Ref<ExtendedText> _text;
+    // In seconds:
+    float _moveTime = 0.5f, _tapDelay = 0.3f, _fadeTime = 0.3f;
+    float _handHoleDelay = 0.5f;  ///< the hand follows the light
+    float _finishDelay = 2.2f;    ///< the friend stays a little longer than the dark
+    Ease _easing = Ease::InOutSine;
 
     BOOST_DESCRIBE_CLASS(GameplayFTUEView, (Component), (), (),
-                         (_canvasGroup, _lit, _hand, _hole, _character, _text))
+                         (_canvasGroup, _lit, _hand, _hole, _character, _text, _moveTime, _tapDelay,
+                          _fadeTime, _handHoleDelay, _finishDelay, _easing))
 };
 
 }  // namespace vantrel

@@ -16,7 +16,7 @@ namespace {
 
 constexpr float RunningOutSeconds = 10, LastSeconds = 5;
 constexpr Color LastSecondsColor{1, 0.12f, 0.14f, 1}, TimeColor{1, 0.87f, 0.42f, 1};
-constexpr float BarTime = 0.2f, BarDelay = 0.35f;
+constexpr float BarTime = 0.2f;
 
 std::string Minutes(int seconds) {
     TimerFormatter format;
@@ -85,7 +85,7 @@ void LevelClockView::ShowSeconds(int seconds) {
     _total = std::max(_total, seconds);
     _timerText->SetText(_isInMinutes ? Minutes(seconds) : std::to_string(seconds));
     MoveBar(*_addTimeSlider, 0);
-    MoveBar(*_countdownSlider, isWon ? BarDelay : 0);
+    MoveBar(*_countdownSlider, isWon ? _delay : 0);
 }
 
 void LevelClockView::MoveBar(Image& bar, float delay) {

@@ -38,6 +38,7 @@ private:
     Ref<Animator> _wave;
     Ref<SceneObject> _alarm;              ///< red at the edges of the screen while time runs out
     Ref<Animator> _timeBoostersAnimator;  ///< what to do about it
+    float _delay = 0.35f;                 ///< of the bar behind the one that runs ahead
     std::shared_ptr<Timer> _timer;
     std::function<void()> _onTimerEnd;
     int _shown = 0, _total = 1;
@@ -45,7 +46,7 @@ private:
 
     BOOST_DESCRIBE_CLASS(LevelClockView, (Component), (), (),
                          (_timerText, _timerAddTimeText, _countdownSlider, _addTimeSlider, _wave, _alarm,
-                          _timeBoostersAnimator))
+                          _timeBoostersAnimator, _delay))
 };
 
 }  // namespace vantrel

@@ -9,12 +9,6 @@
 
 namespace vantrel {
 
-namespace {
-
-constexpr float DotFadeTime = 0.25f;
-
-}  // namespace
-
 void SubLevelDotsView::Init(const std::vector<Items>& rewards) {
     for (auto* made : {&_dots, &_bridges}) {
         for (const auto& object : *made) object->Destroy();
@@ -42,7 +36,7 @@ void SubLevelDotsView::Init(const std::vector<Items>& rewards) {
 
 void SubLevelDotsView::EnableSubLevel(size_t current, size_t reached) {
     const auto fade = [this](const SceneObject& object, bool isShown) {
-        Engine().tweens->Fade(*object.Get<Image>(), isShown ? 1 : 0, DotFadeTime);
+        Engine().tweens->Fade(*object.Get<Image>(), isShown ? 1 : 0, _fadeTime);
     };
     for (size_t i = 0; i < _dots.size(); ++i) {
         const bool isPassed = i < std::max(current, reached);

@@ -19,9 +19,10 @@ public:
 
 private:
     Ref<SceneObject> _dot, _rewardDot, _bridge;  ///< templates
+    float _fadeTime = 0.25f;
     std::vector<Ref<SceneObject>> _dots, _bridges;
 
-    BOOST_DESCRIBE_CLASS(SubLevelDotsView, (Component), (), (), (_dot, _rewardDot, _bridge))
+    BOOST_DESCRIBE_CLASS(SubLevelDotsView, (Component), (), (), (_dot, _rewardDot, _bridge, _fadeTime))
 };
 
 }  // namespace vantrel

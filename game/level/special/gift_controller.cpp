@@ -66,7 +66,6 @@ void GiftProgressView::Init(int movesRequired) {
 }
 
 void GiftProgressView::SetMovesLeft(int movesLeft) {
-    constexpr float seconds = 0.3f;
     movesLeft = std::max(movesLeft, 0);
     _counterText->SetText(std::to_string(movesLeft));
     Tweens& tweens = *Engine().tweens;
@@ -74,7 +73,7 @@ void GiftProgressView::SetMovesLeft(int movesLeft) {
     tweens.To(
         _progress.Get(), [this] { return _progress->FillAmount(); },
         [this](float amount) { _progress->SetFillAmount(amount); },
-        static_cast<float>(movesLeft) / static_cast<float>(_maxMoves), seconds);
+        static_cast<float>(movesLeft) / static_cast<float>(_maxMoves), _progressDuration);
 }
 
 void GiftProgressView::Show() {

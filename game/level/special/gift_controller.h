@@ -31,10 +31,12 @@ private:
     Ref<Image> _progress;
     Ref<Label> _counterText;
     Ref<SceneObject> _stepSource;  ///< a mark between two moves
+    float _progressDuration = 0.3f;
     std::vector<Ref<SceneObject>> _steps;
     int _maxMoves = 1;
 
-    BOOST_DESCRIBE_CLASS(GiftProgressView, (BaseView), (), (), (_progress, _counterText, _stepSource))
+    BOOST_DESCRIBE_CLASS(GiftProgressView, (BaseView), (), (),
+                         (_progress, _counterText, _stepSource, _progressDuration))
 };
 
 /// The gift, which lies under other tiles. It belongs to whoever uncovers it within so many moves, and who

@@ -10,7 +10,6 @@ namespace vantrel {
 
 namespace {
 
-constexpr float AnimationTime = 0.2f, SelectedScale = 1.3f, SelectedHeight = 14;
 constexpr Color LabelColor{1, 0.953f, 0.863f, 1}, SelectedLabelColor{0.42f, 0.23f, 0.11f, 1};
 
 }  // namespace
@@ -20,10 +19,10 @@ void BottomPanelButtonView::SetSelected(bool isSelected) {
     Tweens& tweens = *Engine().tweens;
     tweens.KillTarget(*_icon);
     Vec3 place = _icon->LocalPosition();
-    place.y += isSelected ? SelectedHeight : -SelectedHeight;
+    place.y += isSelected ? _iconSelectedVerticalPosition : -_iconSelectedVerticalPosition;
     _icon->SetLocalPosition(place);
-    tweens.Scale(*_icon, isSelected ? SelectedScale : 1, AnimationTime)->SetEase(Ease::OutBack);
-    tweens.Tint(*_label, isSelected ? SelectedLabelColor : LabelColor, AnimationTime);
+    tweens.Scale(*_icon, isSelected ? _iconSelectedScale : 1, _animationTime)->SetEase(_animationEase);
+    tweens.Tint(*_label, isSelected ? SelectedLabelColor : LabelColor, _animationTime);
 }
 
 BaseController* BottomPanelView::CreateController(BaseController& parent) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/animation/ease.h"
 #include "engine/input/pointer_handler.h"
 #include "engine/text/label.h"
 #include "framework/controllers/piece_controller.h"
@@ -15,9 +16,14 @@ public:
 private:
     Ref<SceneObject> _icon;
     Ref<Label> _label;
+    float _animationTime = 0.2f;
+    Ease _animationEase = Ease::OutBack;
+    float _iconSelectedScale = 1.3f, _iconSelectedVerticalPosition = 14;  ///< from where it usually is
     bool _isSelected = false;
 
-    BOOST_DESCRIBE_CLASS(BottomPanelButtonView, (ExtendedButton), (), (), (_icon, _label))
+    BOOST_DESCRIBE_CLASS(BottomPanelButtonView, (ExtendedButton), (), (),
+                         (_icon, _label, _animationTime, _animationEase, _iconSelectedScale,
+                          _iconSelectedVerticalPosition))
 };
 
 /// The lobby's lower bar: a button for each page, and a mark that follows the pages. Whoever drags the mark
