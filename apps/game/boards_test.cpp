@@ -650,6 +650,9 @@ TEST(ClockTest, SellsTimeAsLongAsItRuns) {
     TakeAll(game);
     while (game.Controller()->IsLevelStarted()) game.Frame();
     EXPECT_EQ(BuyTime(game), 100) << "the next board slides in";
+    EXPECT_EQ(BuyTime(game), 0) << "the second of two quick taps";
+    game.Wait(0.3f);
+    EXPECT_EQ(BuyTime(game), 100);
 
     level.BoardsList.pop_back();
     game.Begin(level);

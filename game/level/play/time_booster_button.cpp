@@ -1,5 +1,8 @@
 #include "game/level/play/time_booster_button.h"
 
+#include "engine/base/clock.h"
+#include "engine/input/input.h"
+#include "engine/scene/scene.h"
 #include "framework/overlays/tooltip_service.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/rewards/reward_text.h"
@@ -27,6 +30,8 @@ void TimeBoosterButtonController::OnBoosterClick() {
     const auto* level = GetFeature<GameplayFeature>()->Controller();
     // It runs while the next board slides in, too, and has ended when the last tiles are still on their way.
     if (!level || !level->View()->_levelTimer->IsRunning()) return;
+    const double now = View()->Engine().clock->Time();
+    if (now < _deafUntil) return;  // nobody means to pay twice
     const int seconds = View()->_secondsToAdd, coins = View()->_price;
     const Items price = Some(ItemType::Coins, coins);
     auto* inventory = GetService<InventoryService>();
@@ -42,6 +47,7 @@ void TimeBoosterButtonController::OnBoosterClick() {
                                                     {"time_added", std::to_string(seconds)}});
     TellFlow(BIAnalyticsEvent::paid_extra_time, CurrencyFlowType::Out, price,
              {{"paid_extra_time", "timed_booster"}, {"powerup_price", coins}, {"time_added", seconds}});
+    _deafUntil = now + double{Input::BusyFingerTime};
     inventory->Withdraw(price);
     OnClick.Raise(seconds);
 }

@@ -30,6 +30,8 @@ protected:
 
 private:
     void OnBoosterClick();
+
+    double _deafUntil = 0;  ///< after each sale
 };
 
 }  // namespace vantrel
