@@ -1,5 +1,6 @@
 #include "game/level/play/power_up_button_controller.h"
 
+#include "engine/base/clock.h"
 #include "framework/core/enum_names.h"
 #include "framework/flow/timer_service.h"
 #include "framework/overlays/tooltip_service.h"
@@ -17,6 +18,13 @@
 #include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
+
+namespace {
+
+/// Who sees no price yet, and whose finger is on its way, pays none.
+constexpr float ReactionTime = 0.5f;
+
+}  // namespace
 
 BaseController* PowerUpButtonView::CreateController(BaseController& parent) {
     return &parent.CreateOver<PowerUpButtonController>(*this);
@@ -51,9 +59,7 @@ void PowerUpButtonController::OnViewLoaded() {
 void PowerUpButtonController::ShowFace() {
     const bool isInfinite = Item().IsInfinite();
     if (_isInfinite && !isInfinite) {
-        // Who sees no price yet, and whose finger is on its way, pays none.
-        constexpr float reactionTime = 0.5f;
-        GetService<TimerService>()->StartTimer(reactionTime, WhileAlive([this] {
+        GetService<TimerService>()->StartTimer(ReactionTime, WhileAlive([this] {
                                                    _isInfinite = Item().IsInfinite();
                                                    OnPriceUpdated.Raise();
                                                }));
@@ -108,6 +114,7 @@ void PowerUpButtonController::OnPowerUpClick() {
     const auto* level = GetFeature<GameplayFeature>()->Controller();
     if (!level || !level->CanUse(Kind())) return;
     const bool isUsable = _isFreeUse || _isInfinite || Item().GetAmount() > 0;
+    if (!isUsable && View()->Engine().clock->Time() < _lastUse + ReactionTime) return;
     if (!isUsable && IsOfferedForAd()) {
         return GetFeature<AdsFeature>()->ShowAd("JokerPowerUpButton",
                                                 WhileAlive([this](const Result& result) {
@@ -143,6 +150,7 @@ Items PowerUpButtonController::Price() const {
 }
 
 void PowerUpButtonController::Withdraw() {
+    _lastUse = View()->Engine().clock->Time();
     const Items price = Price();
     const bool isAd = Item().GetAmount() <= 0 && IsOfferedForAd();
     TellAnalytics(price);
