@@ -223,6 +223,11 @@ void EGSStreakController::Land(bool isInstant) {
         isReward = tile->_chest->Object().IsActiveSelf();
         tile->_lightsOn->SetActive(true);
         if (isReward) tile->_checkmarkIcon->SetActive(true);
+        if (isReward && !isInstant) {
+            SceneObject& check = *tile->_checkmarkIcon;
+            check.SetLocalScale(0);
+            View()->Engine().tweens->Scale(check, 1, View()->_moveDuration)->SetEase(Ease::OutBack);
+        }
     }
     const bool wasFar = View()->_futureChestView->IsActiveSelf();
     TryShowOrHideFutureChest(win);
