@@ -122,6 +122,7 @@ void SocketService::Connected() {
                   {{"renew_state", _query.contains("reconnect")}});
     TellStatus(StatusResult(Status::Connected));
     SendWaiting();
+    AwaitMissingPush();
 }
 
 void SocketService::ConnectionTimedOut() {
@@ -156,6 +157,7 @@ void SocketService::Disconnect(const std::string& reason, SocketDisconnectType t
 
 void SocketService::Disconnected() {
     _startedDisconnecting = true;  // what is sent from now on waits for the next line
+    TimerService::StopTimer(std::exchange(_replayHistoryTimer, nullptr));
     const std::string id = std::exchange(_connection, nullptr)->Id();
     SetReplayMode(false);
     if (IsDisposed()) return;
@@ -329,6 +331,10 @@ void SocketService::Process(const messages::CmdPush& push) {
     } else {
         _waitingPushes.emplace(sequence, push);
     }
+    AwaitMissingPush();
+}
+
+void SocketService::AwaitMissingPush() {
     if (IsDisposed() || _waitingPushes.empty() || _replayHistoryTimer) return;
     _replayHistoryTimer = GetService<TimerService>()->StartTimerMs(_config.ReplayHistoryTimeout, [this] {
         Debugger::LogError(

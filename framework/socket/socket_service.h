@@ -176,6 +176,8 @@ private:
     void Finish(int requestId, const Result& result, const std::string& payload = {});
 
     void Process(const messages::CmdPush& push);
+    /// Gives a push that is missing its time. On a new line the server sends it again.
+    void AwaitMissingPush();
     void Accept(const messages::CmdPush& push);
     void ReleaseDelayed();
     void Release(const messages::CmdPush& push);

@@ -265,6 +265,27 @@ TEST_F(SocketServiceTest, ALostLineIsOpenedAgain) {
     EXPECT_EQ(openings[1], "/socket.io/?EIO=4&jwt=a%20b%26c&reconnect=true&sequence=41&transport=websocket");
 }
 
+TEST_F(SocketServiceTest, AMissingPushHasItsTimeOnlyWhileThereIsALine) {
+    react = [](const auto&, const std::string& question) {
+        if (question == "go") return Reaction{{}, {Push(5), Push(7), Push(0)}};
+        return question == "leave" ? Reaction{{}, {}, true} : Reaction{{}, {Push(6)}};
+    };
+    std::string pushes;
+    const Subscription news = socket->Register<BundleAnswer>(
+        [&](const APIResponse<BundleAnswer>& push) { pushes += push.Data.bundlename(); });
+    socket->StartSequence();
+    Connect();
+    Ask("go", {});
+    Play([&] { return pushes == "50"; }, 0);
+    Ask("leave", {});
+    Play([&] { return heard == "12"; }, 0);
+    core.Step(0.25f);
+    Play([&] { return heard != "12"; }, 0);
+    Ask("on", {});
+    Play([&] { return pushes == "5067"; }, 0);
+    EXPECT_FALSE(socket->ForcedDisconnect());
+}
+
 TEST_F(SocketServiceTest, WhoeverHearsSomethingMayEndIt) {
     react = [](const auto&, const auto&) { return Reaction{{}, {Push(1), Push(2)}}; };
     std::string pushes;
