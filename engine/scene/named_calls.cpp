@@ -23,7 +23,9 @@ std::vector<NamedMethod> FindMethods(const SceneObject& object, std::string_view
 void CallByName(SceneObject& object, std::string_view call) {
     const Ref<SceneObject> alive = object;
     const std::string_view argument = call.substr(std::min(call.find(' '), call.size() - 1) + 1);
-    for (const NamedMethod& method : FindMethods(object, call)) {
+    const std::vector<NamedMethod> methods = FindMethods(object, call);
+    if (methods.empty()) LogError(object.Name() + " has no method \"" + std::string(call) + "\"");
+    for (const NamedMethod& method : methods) {
         if (alive) Guard(call, [&] { method.call(argument); });
     }
 }
