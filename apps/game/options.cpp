@@ -60,7 +60,11 @@ bool ReadOptions(std::vector<std::string> words, Options& options, std::string& 
         {"--picture", [&](const std::string& value) { return !(options.picture = value).empty(); }},
         {"--remind", [&](const std::string& value) { return !(options.remind = value).empty(); }},
         {"--view", [&](const std::string& value) { return !(options.view = value).empty(); }},
-        {"--server", [&](const std::string& value) { return !(options.server = value).empty(); }},
+        {"--server",
+         [&](const std::string& value) {
+             options.server = value.substr(0, value.find_last_not_of('/') + 1);  // paths bring their own
+             return !options.server.empty();
+         }},
         {"--trouble",
          [&](const std::string& value) {
              const auto trouble = EnumFromName<GameServer::Trouble>(value);

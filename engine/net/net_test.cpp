@@ -60,14 +60,17 @@ HttpReply Fetch(HttpClient& client, HttpRequest request) {
 TEST(HttpClientTest, EveryRequestHasOneEnd) {
     const LocalPort listener(SOCK_STREAM);
     const std::string url = "http://127.0.0.1:" + std::to_string(listener.port) + "/";
-    std::thread server =
-        Serve(listener, {"HTTP/1.1 200 OK\r\nContent-Length: 5\r\nConnection: close\r\n\r\nhello",
-                         "HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\nConnection: close\r\n\r\n",
-                         "HTTP/1.1 200 OK\r\nContent-Length: 50\r\n\r\ncut", "nonsense\r\n\r\n"});
+    std::thread server = Serve(
+        listener, {"HTTP/1.1 200 OK\r\nContent-Length: 5\r\nConnection: close\r\n\r\nhello",
+                   "HTTP/1.1 302 Found\r\nLocation: /there\r\nContent-Length: 0\r\nConnection: close\r\n\r\n",
+                   "HTTP/1.1 200 OK\r\nContent-Length: 5\r\nConnection: close\r\n\r\nthere",
+                   "HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\nConnection: close\r\n\r\n",
+                   "HTTP/1.1 200 OK\r\nContent-Length: 50\r\n\r\ncut", "nonsense\r\n\r\n"});
     HttpClient client;
     const HttpReply hello = Fetch(client, {.url = url});
     EXPECT_EQ(hello.end, HttpEnd::Finished);
     EXPECT_EQ(hello.body, "hello");
+    EXPECT_EQ(Fetch(client, {.url = url}).body, "there");
     EXPECT_EQ(Fetch(client, {.method = "POST", .url = url, .body = "x"}).status, 404);
     EXPECT_EQ(Fetch(client, {.url = url}).end, HttpEnd::Error);
     EXPECT_EQ(Fetch(client, {.url = url}).end, HttpEnd::Error);
