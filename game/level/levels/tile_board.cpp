@@ -234,13 +234,13 @@ void TileBoard::ArrangeCarried(const GameplayTileData& carrier) {
 bool TileBoard::IsCovered(const GameplayTileData& tile, size_t count) const {
     const int64_t layer = tile.EffectiveLayer();
     const GameplayTileData* beside = nullptr;
-    for (size_t i = 0; i < count && i < _tiles.size(); ++i) {
+    for (size_t i = std::min(count, _tiles.size()); i-- > 0;) {  // what lies on top covers most of them
         const GameplayTileData& other = *_tiles[i];
         if (other.EffectiveLayer() < layer || &other == &tile || other.IsMember() || IsFlying(other))
             continue;
         if (!TileOverlaps(tile, other)) continue;
         if (other.EffectiveLayer() > layer) return true;
-        if (!beside) beside = &other;
+        beside = &other;
     }
     return beside && tile.Stacked && !beside->Stacked;
 }
