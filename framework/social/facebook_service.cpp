@@ -92,15 +92,16 @@ void FacebookService::ValidateAccessToken(const Done& callback) {
 
 void FacebookService::RefreshAccessToken(const Done& callback) {
     Debugger::Log("[Service][Facebook] RefreshAccessToken");
-    _sdk->Refresh(CachedAccessToken(), [this, callback](const ResultOf<SocialAccess>& access) {
+    const std::string token = CachedAccessToken();
+    _sdk->Refresh(token, [this, callback, token](const ResultOf<SocialAccess>& access) {
         _isValidatedAndRefreshed = true;
         if (access.Failed()) {
             Debugger::LogError("[Service][Facebook] OnAccessTokenRefreshed Failed, ", access.ToString());
             return Report(callback, Result::Failure(""));
         }
         Debugger::Log("[Service][Facebook] OnAccessTokenRefreshed");
-        // Who has logged out meanwhile stays logged out.
-        if (IsLoggedIn()) CacheAccessToken(access.Data);
+        // Who has logged out meanwhile stays logged out, also when somebody else has logged in.
+        if (CachedAccessToken() == token) CacheAccessToken(access.Data);
         Report(callback);
     });
 }
