@@ -46,7 +46,11 @@ void LevelClockView::Start(float seconds) {
     TimerService::StopTimer(_timer);
     TimerService::Options options;
     options.timeMode = TimerService::TimeMode::RealTime;
-    _timer = timers->StartTimer(seconds, _onTimerEnd, std::move(options));
+    const auto end = [this] {
+        ShowSeconds(0);  // much of the time may have passed while the game was away
+        _onTimerEnd();
+    };
+    _timer = timers->StartTimer(seconds, end, std::move(options));
 }
 
 void LevelClockView::StopTime() { TimerService::StopTimer(std::exchange(_timer, nullptr)); }
