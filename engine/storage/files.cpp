@@ -18,7 +18,15 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path) {
     if (!std::filesystem::is_regular_file(path, error)) return std::nullopt;
     std::ifstream file(path, std::ios::binary);
     if (!file) return std::nullopt;
-    std::string text(std::istreambuf_iterator<char>(file), {});
+    // Some files tell no size and have something to say.
+    const size_t part = std::filesystem::file_size(path, error) + 4096;
+    std::string text;
+    while (file) {
+        const size_t end = text.size();
+        text.resize(end + part);
+        file.read(text.data() + end, static_cast<std::streamsize>(part));
+        text.resize(end + static_cast<size_t>(file.gcount()));
+    }
     if (file.bad()) return std::nullopt;
     return text;
 }
