@@ -87,7 +87,7 @@ void EGSStreakController::InitializeTower() {
     if (before == 0) view._frameContainer->SetLocalScale(0);
     TryShowOrHideFutureChest(before);
     TryPlayNearCompletionAnimation(before);
-    if (!_state.openAnimationShowed) view._scrollOpenAnimator->Pose("StripOpen", 0);
+    if (IsScrollHidden()) view._scrollOpenAnimator->Pose("StripOpen", 0);
 }
 
 EGSStreakTileView* EGSStreakController::GetBulletWithIndex(int win) const {
@@ -164,11 +164,16 @@ void EGSStreakController::TryPlayNearCompletionAnimation(int win) {
         return;
     _isWobbling = true;
     Tweens& tweens = *View()->Engine().tweens;
-    const auto wobble = tweens.NewSequence(tile);
-    for (const float angle : {14.0f, -10.0f, 0.0f})
-        wobble->Append(tweens.Rotate(tile->_chest->Object(), angle, View()->_twiggleDuration));
-    wobble->AppendInterval(1);
-    wobble->SetLoops(-1);
+    // Out of sight, it has a picture at the right end that wobbles in its place.
+    for (SceneObject* chest : {&tile->_chest->Object(), &View()->_futureChestIcon->Object()}) {
+        const auto wobble = tweens.NewSequence(chest);
+        for (const auto& [angle, size] : {std::pair{14.0f, 1.1f}, {-10.0f, 1.1f}, {0.0f, 1.0f}}) {
+            wobble->Append(tweens.Rotate(*chest, angle, View()->_twiggleDuration));
+            wobble->Join(tweens.Scale(*chest, size, View()->_twiggleDuration));
+        }
+        wobble->AppendInterval(1);
+        wobble->SetLoops(-1);
+    }
 }
 
 void EGSStreakController::PlayAnimation(Done onComplete) {
@@ -178,7 +183,7 @@ void EGSStreakController::PlayAnimation(Done onComplete) {
     Tweens& tweens = *view.Engine().tweens;
     const int win = _state.wins;
     float delay = view._streakJumpDelay;
-    if (!_state.openAnimationShowed) {
+    if (IsScrollHidden()) {
         _feature->EventState().openAnimationShowed = true;  // written with the next save; it is only for show
         PlaySound("sfx_page_swipe");
         view._scrollOpenAnimator->Play("StripOpen");
@@ -186,13 +191,16 @@ void EGSStreakController::PlayAnimation(Done onComplete) {
     }
     tweens.DelayedCall(&view, delay, [this, win, &view, &tweens] {
         if (_hasLanded) return;
+        PlaySound("sfx_jump");
         PlaySound("sfx_star");
         // As steady as the jump, or the player would leave the strip on the way.
         tweens.MoveAnchored(*view._bulletScroll, ScrollOf(win), view._jumpDuration)->SetEase(Ease::Linear);
         SwapCoveredTile(win);
         tweens.JumpLocal(*view._frameContainer, GetIndexPosition(win), view._jumpPower, view._jumpDuration)
             ->OnComplete(WhileAlive([this] { Land(false); }));
-        tweens.Scale(*view._frameContainer, _playerScale, view._jumpDuration);
+        const auto pulse = tweens.NewSequence(view._frameContainer.Get());
+        for (const float size : {view._jumpScale, 1.0f})
+            pulse->Append(tweens.Scale(*view._frameContainer, _playerScale * size, view._jumpDuration / 2));
     });
 }
 

@@ -48,6 +48,7 @@ public:
 
     float _streakJumpDelay = 0.2f;
     float _jumpDuration = 0.5f, _jumpPower = 70;
+    float _jumpScale = 1.2f;         ///< of the player at the height of the jump
     float _moveDuration = 0.3f;      ///< of the next chest to its place
     float _twiggleDuration = 0.16f;  ///< of each turn of a chest that is near
 
@@ -57,7 +58,7 @@ public:
                          (_winTheme, _dragonTheme, _bulletScroll, _winTile, _dragonTile, _frameContainer,
                           _futureChestView, _futureChestIcon, _futureChestLabel, _completedPanel,
                           _completedTimer, _scrollOpenAnimator, _streakJumpDelay, _jumpDuration, _jumpPower,
-                          _moveDuration, _twiggleDuration),
+                          _jumpScale, _moveDuration, _twiggleDuration),
                          (), ())
 };
 
@@ -70,6 +71,8 @@ public:
 
 private:
     void InitializeTower();
+    /// The strip is still rolled up when somebody wins for the first time.
+    bool IsScrollHidden() const { return _state.wins == 1 && !_state.openAnimationShowed; }
     void Land(bool isInstant);
     Vec3 GetIndexPosition(int win) const;
     Vec2 ScrollOf(int win) const;
