@@ -103,6 +103,7 @@ void Client::Start() {
     Log("[Client] InitializeFoundationServices Start");
     _services.Inject<FileLoggerService>(std::make_shared<FileLoggerService>(_runtime.device, _runtime.clock));
     InitializeCoreServices();
+    InitializeDebugServices();
     InitializeServices();
     StartServices();
     Log("[Client] Start InitializeGame");
@@ -179,12 +180,13 @@ void Client::InitializeServices() {
         std::make_shared<FrameRateService>([&engine](int rate) { engine.SetTargetFrameRate(rate); }));
     _services.Inject<PointerCursor>(
         std::make_shared<PointerCursor>(engine.input, engine.scene, engine.assets));
-    InitializeDebugServices();
     _services.InitializeServices();
 }
 
-/// Services for developers and testers. Their settings switch them off in players' builds.
+/// Services for developers and testers, who also want to see what goes wrong while the others start. Their
+/// settings switch them off in players' builds.
 void Client::InitializeDebugServices() {
+    Log("[Client] InitializeDebugServices");
     _services.Inject<BackOfficeUsersService>(std::make_shared<BackOfficeUsersService>(_runtime.preferences));
     _services.Inject<UDPLoggerService>(std::make_shared<UDPLoggerService>());
     _services.Inject<ErrorAlertService>(std::make_shared<ErrorAlertService>());

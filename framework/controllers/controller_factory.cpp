@@ -2,6 +2,7 @@
 
 #include "engine/base/log.h"
 #include "engine/views/view_files.h"
+#include "framework/core/debugger.h"
 
 namespace vantrel {
 
@@ -10,6 +11,7 @@ FeatureResolver* ControllerFactory::FeaturesForControllers() const {
 }
 
 void ControllerFactory::Remember(const std::shared_ptr<BaseController>& controller) {
+    Debugger::Assert("Controller factory cannot be used before late initialization!", IsInitialized());
     if (_controllers.size() == _controllers.capacity())
         std::erase_if(_controllers, [](const auto& known) { return known.expired(); });
     _controllers.push_back(controller);
