@@ -125,7 +125,7 @@ std::string TapIntoItChallengeFeature::CurrentLevelName() const {
 
 void TapIntoItChallengeFeature::LoadLevel(LevelLoaded onLoaded) {
     const auto& names = _config._levelAssets;
-    if (const auto* left = LeftBoard()) {
+    if (const auto* left = LeftBoard(); left && left->levelName != CurrentLevelName()) {
         const auto found = std::ranges::find(names, left->levelName);
         if (found == names.end())
             Forget();
@@ -144,9 +144,8 @@ const TapIntoItChallengeLevelState* TapIntoItChallengeFeature::LeftBoard() const
 }
 
 void TapIntoItChallengeFeature::Forget() {
-    auto* user = GetFeature<UserStateFeature>();
-    user->Part<TapIntoItChallengeRecord>().tapIntoItChallengeLevelState = {};
-    user->SaveUserData();
+    SaveCurrentLevelState({});
+    GetFeature<UserStateFeature>()->SaveUserData();
 }
 
 void TapIntoItChallengeFeature::SaveCurrentLevelState(const TapIntoItChallengeLevelState& board) {

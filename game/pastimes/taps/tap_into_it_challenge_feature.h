@@ -68,6 +68,7 @@ protected:
 
 private:
     std::string CurrentLevelName() const;
+    /// Forgets how the board lay, but not whose turn it is: that one is dealt anew, also after a restart.
     void Forget();
     void EarnCrowns();
     void ShowPlayPopup();

@@ -1,5 +1,6 @@
 #include "game/level/play/shipped_content_fixture.h"
 #include "game/pastimes/taps/tap_into_it_challenge_feature.h"
+#include "game/pastimes/taps/tap_into_it_challenge_records.h"
 
 namespace vantrel {
 namespace {
@@ -39,6 +40,15 @@ TEST_F(TapIntoItChallengeTest, PaysForCoinsAtOnce) {
     coin.SpecialTileType = SpecialTileType::Undefined;
     taps->OnTilesMatched(coin, place);
     EXPECT_EQ(Stored().currencyData.coins, 1001);
+}
+
+TEST_F(TapIntoItChallengeTest, TheNextBoardWaitsAlsoAfterARestart) {
+    const auto next = taps->OnWon();
+    taps->LoadLevelConfig({});  // begins with the first board
+    LetItLoad();
+    taps->LoadLevel([](const LevelData*) {});
+    taps->SaveCurrentLevelState({});
+    EXPECT_EQ(Stored().Part<TapIntoItChallengeRecord>().tapIntoItChallengeLevelState.levelName, "tc_lvl_2");
 }
 
 /// At once when a level is lost: who ends the game before the question whether to go on keeps them.
