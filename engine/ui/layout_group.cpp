@@ -55,12 +55,17 @@ void LayoutGroup::SetConstraint(Vec2i columnsAndRows) {
 
 template <class Visit>
 void LayoutGroup::ForEachChild(Visit&& visit) const {
+    bool isAnyLast = false;
     for (const bool isLast : {false, true}) {
         for (const auto& child : Object().Children()) {
+            if (!child->IsActiveSelf() || !child->Rect()) continue;
             const auto* element = child->Get<LayoutElement>();
-            if (!child->IsActiveSelf() || !child->Rect() || (element && element->IsIgnored())) continue;
-            if ((element && element->IsLast()) == isLast) visit(*child);
+            if (element && element->IsIgnored()) continue;
+            const bool comesLast = element && element->IsLast();
+            isAnyLast = isAnyLast || comesLast;
+            if (comesLast == isLast) visit(*child);
         }
+        if (!isAnyLast) return;
     }
 }
 
