@@ -167,6 +167,14 @@ TEST_F(PlatformTest, SwitchesAndMutesAreKept) {
     EXPECT_FLOAT_EQ(core.preferences.GetFloat("voiceUserVolume"), 0.6f);
 }
 
+TEST_F(PlatformTest, SourcesOfSoundThatIsSwitchedOffAreSilent) {
+    core.assets.data["config/Common/SoundConfig"] = R"({"IsEnabled": false})";
+    auto& sound = core.services.Inject<SoundService>(std::make_shared<SoundService>(mixer, core.preferences));
+    const auto source = sound.AcquireSoundSource();
+    source->Play(assets.FindSound("a"));
+    EXPECT_LT(Loudness(), 10);
+}
+
 TEST_F(PlatformTest, ViewsPlayTheirSounds) {
     auto& sound = core.services.Inject<SoundService>(std::make_shared<SoundService>(mixer, core.preferences));
     classes.Add({&ClassOf<AudioSourcePlayer>()});

@@ -76,7 +76,7 @@ std::shared_ptr<AudioSource> SoundService::AcquireSoundSource() {
         _effectSources, [](const auto& source) { return !source->IsPlaying() && source.use_count() == 1; });
     const auto source =
         free != _effectSources.end() ? *free : _effectSources.emplace_back(_mixer.CreateSource());
-    source->SetMute(!GetAudioSwitchSettings().IsSoundOn);
+    source->SetMute(!IsInitialized() || !GetAudioSwitchSettings().IsSoundOn);
     source->SetVolume(_sfxUserModifier * Config().SfxVolume);
     source->SetPitch(1);  // whatever it played before
     return source;

@@ -48,6 +48,7 @@ void FacebookService::EmitAnalytics(EventCategory category, const char* action, 
 }
 
 void FacebookService::InitializeFacebookSDK(Done callback) {
+    if (!IsInitialized()) return SdkAnswered(callback);  // designers have switched it off
     _isValidatedAndRefreshed = false;
     EmitAnalytics(EventCategory::intent, "init", Initialized());
     if (Initialized()) {

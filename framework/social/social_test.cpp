@@ -154,6 +154,9 @@ TEST(FacebookServiceTest, TroubleIsToldInTheNetworksWords) {
         EXPECT_TRUE(lost.Initialize().Failed());
         EXPECT_FALSE(lost.facebook->Initialized());
     }
+    SocialRun off(network.Address(), credentials, R"(, "IsEnabled": false)");
+    EXPECT_TRUE(off.Initialize().Failed());
+    EXPECT_FALSE(off.facebook->Initialized());
 }
 
 TEST(FacebookServiceTest, KnowsThePlayerAndTheirFriends) {
