@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 #include <numeric>
 
 #include "engine/base/math.h"
@@ -35,9 +36,11 @@ std::optional<LevelsWinRatioRange> GetWinRatioConfigForLevel(const DynamicDiffic
     return std::nullopt;
 }
 
-/// The chances need not add up to anything.
+/// The chances need not add up to anything. Tables often end at 5, where what a player owns or has done can
+/// lead to 6: then the nearest skill counts.
 float Roll(const DynamicDifficultyConfig& config, int skill, Random& random) {
-    const auto row = std::ranges::find(config.skillEffects, skill, &SkillEffect::skill);
+    const auto row = std::ranges::min_element(
+        config.skillEffects, {}, [skill](const SkillEffect& entry) { return std::abs(entry.skill - skill); });
     if (row == config.skillEffects.end()) return 0;
     const float total =
         std::accumulate(row->effectChances.begin(), row->effectChances.end(), 0.0f,
@@ -77,7 +80,7 @@ std::optional<float> GetExpectedWinRatio(const DynamicDifficultyConfig& config, 
 }
 
 float WinRatioOf(std::span<const float> scores, int count, float expected) {
-    if (count <= 0) return 0;
+    if (count <= 0) return expected;
     const size_t known = std::min(scores.size(), static_cast<size_t>(count));
     const float sum = std::accumulate(scores.begin(), scores.begin() + static_cast<std::ptrdiff_t>(known),
                                       expected * static_cast<float>(static_cast<size_t>(count) - known));

@@ -42,7 +42,7 @@ TEST(DifficultyRulesTest, TakesResultsThatAreStillToComeAsExpected) {
     EXPECT_FLOAT_EQ(WinRatioOf(std::vector{1.0f, 0.0f, 0.0f}, 5, 0.5f), 0.4f);
     EXPECT_FLOAT_EQ(WinRatioOf(std::vector{1.0f, 0.0f, 0.0f}, 1, 0.5f), 1);
     EXPECT_FLOAT_EQ(WinRatioOf({}, 5, 0.5f), 0.5f);
-    EXPECT_FLOAT_EQ(WinRatioOf({}, 0, 0.5f), 0);
+    EXPECT_FLOAT_EQ(WinRatioOf({}, 0, 0.5f), 0.5f);
 }
 
 TEST(DifficultyRulesTest, JudgesPlayersByTheirLatestResults) {
@@ -54,7 +54,7 @@ TEST(DifficultyRulesTest, JudgesPlayersByTheirLatestResults) {
                  {{0, 0, 0}, 0, -5, -5, -1.5f},
                  {{0, 0, 0}, -3, -6, -5, -2},
                  {{1, 1, 1, 1, 1}, 0, 5, 5, 2.5f},
-                 {{1, 1, 1, 1, 1}, 3, 6, 5, 0}};  // nobody has said what happens to the very best
+                 {{1, 1, 1, 1, 1}, 3, 6, 5, 2.5f}};  // the table ends at 5
     for (const auto& [scores, skillByState, skill, baseSkill, effect] : cases) {
         const auto values = Calculated(10, scores, skillByState);
         EXPECT_EQ(values.Skill, skill);
