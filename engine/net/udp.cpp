@@ -14,6 +14,7 @@ namespace {
 
 /// A socket that talks to this address only; -1 when there is no such address.
 int Connect(const std::string& host, int port, int flags) {
+    if (port < 1 || port > 65535) return -1;  // the lookup would cut it down to another one
     addrinfo hints{};
     hints.ai_socktype = SOCK_DGRAM;
     hints.ai_flags = flags;

@@ -140,9 +140,10 @@ void AnalyticService::EmitAggregatedEvents() {
 
 /// One after the other. What the server refuses holds up none of the others.
 void AnalyticService::SendRestoredAnalytics() {
-    std::erase_if(_restored, [](const auto& batch) { return batch->empty(); });  // others needed its room
+    std::erase_if(_restored,
+                  [](const auto& batch) { return batch->events.empty(); });  // others needed its room
     if (_restored.empty()) return;
-    _provider->Send(*_restored.back(), [this](const Result& result) {
+    _provider->Send(_restored.back()->events, [this](const Result& result) {
         if (result.Success()) _localSave->DeleteBatch(_restored.back());
         _restored.pop_back();
         SendRestoredAnalytics();
@@ -167,7 +168,8 @@ void AnalyticService::EmitClientExceptionLog(const LoggerService::LogInfo& entry
     const std::string shortStack =
         entry.stackTrace.substr(0, static_cast<size_t>(_config->ShortStackCharCount));
     const std::string hash = ErrorHash(entry.message + shortStack);
-    if (++_errorsHashCounter[hash] >= _config->MaxUniqueErrorReporting || hash == _lastErrorHash) return;
+    const int sightings = ++_errorsHashCounter[hash];
+    if (sightings > 1 && (sightings >= _config->MaxUniqueErrorReporting || hash == _lastErrorHash)) return;
 
     std::string lines;
     for (const std::string& line : history) lines += line;

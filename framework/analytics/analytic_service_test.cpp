@@ -131,7 +131,7 @@ TEST(AnalyticsLocalSaveTest, KeepsTheNewestEvents) {
         save.SaveBatch({Value::Map{{"event_name", i}}, Value::Map{{"event_name", "second"}}});
     const AnalyticsLocalSave read(preferences, {});
     ASSERT_EQ(read.LostBatches().size(), 250u);
-    EXPECT_EQ(read.LostBatches().front()->front().Find("event_name")->Text(), "50");
+    EXPECT_EQ(read.LostBatches().front()->events.front().Find("event_name")->Text(), "50");
 }
 
 TEST(AnalyticsLocalSaveTest, PopupsAndButtonsGoFirst) {
@@ -141,7 +141,7 @@ TEST(AnalyticsLocalSaveTest, PopupsAndButtonsGoFirst) {
         save.SaveBatch({Value::Map{{"event_name", "btn_pressed"}}, Value::Map{{"event_name", "egs"}}});
     std::map<std::string, int, std::less<>> kept;
     for (const auto& batch : save.LostBatches()) {
-        for (const Value& event : *batch) ++kept[std::string(event.Find("event_name")->Text())];
+        for (const Value& event : batch->events) ++kept[std::string(event.Find("event_name")->Text())];
     }
     EXPECT_EQ(kept["egs"], 400);
     EXPECT_EQ(kept["btn_pressed"], 100);
@@ -160,7 +160,7 @@ TEST(AnalyticsLocalSaveTest, ReadsWhatOtherGamesHaveLeft) {
         std::string names;
         const AnalyticsLocalSave save(preferences, formerFile);
         for (const auto& batch : save.LostBatches()) {
-            for (const Value& event : *batch) names += event.Find("event_name")->Text();
+            for (const Value& event : batch->events) names += event.Find("event_name")->Text();
         }
         EXPECT_EQ(names, "abc");
         EXPECT_FALSE(std::filesystem::exists(formerFile));

@@ -47,6 +47,19 @@ std::string TextOf(const Value& value) {
     return value.As<std::string>() ? std::string(value.Text()) : ToJson(value);
 }
 
+std::string StoredForm(const Value::List& events) {
+    AnalyticsLocalBatch batch;
+    for (const Value& event : events) {
+        AnalyticsLocalEvent& kept = batch.LocalLostBatch.emplace_back();
+        if (const Value* name = event.Find("event_name")) kept.Name = name->Text();
+        for (const auto& [key, value] : *event.As<Value::Map>()) {
+            kept.Propertie_Keys.push_back(key);
+            kept.Propertie_Values.push_back(TextOf(value));
+        }
+    }
+    return ToJson(batch);
+}
+
 }  // namespace
 
 AnalyticsLocalSave::AnalyticsLocalSave(Preferences& preferences, const std::filesystem::path& formerFile)
@@ -70,7 +83,7 @@ void AnalyticsLocalSave::Load() {
                 properties.emplace_back(event.Propertie_Keys[i], event.Propertie_Values[i]);
             events.emplace_back(std::move(properties));
         }
-        _lostBatches.push_back(std::make_shared<Value::List>(std::move(events)));
+        Add(std::move(events));
     }
 }
 
@@ -87,21 +100,30 @@ void AnalyticsLocalSave::TakeOver(const std::filesystem::path& formerFile) {
     if (_preferences.SaveNow()) std::filesystem::remove(formerFile, ignored);
 }
 
+void AnalyticsLocalSave::Add(Value::List events) {
+    std::string stored = StoredForm(events);
+    _lostBatches.push_back(std::make_shared<LostBatch>(LostBatch{std::move(events), std::move(stored)}));
+}
+
 void AnalyticsLocalSave::SaveBatch(Value::List events) {
     if (events.empty()) return;
-    _lostBatches.push_back(std::make_shared<Value::List>(std::move(events)));
+    Add(std::move(events));
     MakeRoom();
     Write();
 }
 
 void AnalyticsLocalSave::MakeRoom() {
     size_t count = 0;
-    for (const Batch& batch : _lostBatches) count += batch->size();
-    for (size_t i = 0; count > MaxEvents && i < _lostBatches.size(); ++i)
-        count -= std::erase_if(*_lostBatches[i], IsOfLittleWorth);
-    std::erase_if(_lostBatches, [](const Batch& batch) { return batch->empty(); });
+    for (const Batch& batch : _lostBatches) count += batch->events.size();
+    for (size_t i = 0; count > MaxEvents && i < _lostBatches.size(); ++i) {
+        LostBatch& batch = *_lostBatches[i];
+        const size_t gone = std::erase_if(batch.events, IsOfLittleWorth);
+        if (gone > 0) batch.stored = StoredForm(batch.events);
+        count -= gone;
+    }
+    std::erase_if(_lostBatches, [](const Batch& batch) { return batch->events.empty(); });
     for (; count > MaxEvents && _lostBatches.size() > 1; _lostBatches.erase(_lostBatches.begin()))
-        count -= _lostBatches.front()->size();
+        count -= _lostBatches.front()->events.size();
 }
 
 void AnalyticsLocalSave::DeleteBatch(const Batch& batch) {
@@ -111,19 +133,13 @@ void AnalyticsLocalSave::DeleteBatch(const Batch& batch) {
 
 void AnalyticsLocalSave::Write() {
     if (_lostBatches.empty()) return _preferences.Delete(LostBatchesKey);
-    AnalyticsLocalBatches saved;
-    for (const Batch& batch : _lostBatches) {
-        AnalyticsLocalBatch& events = saved.LocalLostBatches.emplace_back();
-        for (const Value& event : *batch) {
-            AnalyticsLocalEvent& kept = events.LocalLostBatch.emplace_back();
-            if (const Value* name = event.Find("event_name")) kept.Name = name->Text();
-            for (const auto& [key, value] : *event.As<Value::Map>()) {
-                kept.Propertie_Keys.push_back(key);
-                kept.Propertie_Values.push_back(TextOf(value));
-            }
-        }
-    }
-    _preferences.SetText(LostBatchesKey, ToJson(saved));
+    std::string text = R"({"LocalLostBatches":[)";
+    size_t length = text.size() + 1;
+    for (const Batch& batch : _lostBatches) length += batch->stored.size() + 1;
+    text.reserve(length);
+    for (const Batch& batch : _lostBatches) (text += batch->stored) += ',';
+    text.back() = ']';
+    _preferences.SetText(LostBatchesKey, std::move(text += "}"));
 }
 
 }  // namespace vantrel

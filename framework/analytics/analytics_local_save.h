@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "engine/records/value.h"
@@ -14,7 +15,11 @@ class Preferences;
 /// whatever is saved next, and are offered again, also in later runs. Read again, all their values are texts.
 class AnalyticsLocalSave {
 public:
-    using Batch = std::shared_ptr<Value::List>;
+    struct LostBatch {
+        Value::List events;
+        std::string stored;  ///< their text, made once: with hundreds of them it costs a frame
+    };
+    using Batch = std::shared_ptr<LostBatch>;
     /// How many events are kept: whoever never has a connection shall not fill the disk. When there are more,
     /// popups and buttons go first, and then the oldest.
     static constexpr size_t MaxEvents = 500;
@@ -30,6 +35,7 @@ public:
 private:
     void Load();
     void TakeOver(const std::filesystem::path& formerFile);
+    void Add(Value::List events);
     void MakeRoom();
     void Write();
 

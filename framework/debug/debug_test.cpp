@@ -111,9 +111,11 @@ TEST(BackOfficeUsersTest, WhoIsChosenGetsTheLog) {
     auto& users = core.services.Inject<BackOfficeUsersService>(
         std::make_shared<BackOfficeUsersService>(core.preferences));
     auto& udp = core.services.Inject<UDPLoggerService>(std::make_shared<UDPLoggerService>());
-    udp.SetSettings("nonsense", 9000);
-    udp.StartConnection();
-    EXPECT_FALSE(udp.IsActive());
+    for (const auto& [address, port] : {std::pair("nonsense", 9000), std::pair("127.0.0.1", 70000)}) {
+        udp.SetSettings(address, port);
+        udp.StartConnection();
+        EXPECT_FALSE(udp.IsActive()) << address << ":" << port;
+    }
     udp.SetSettings("127.0.0.1", 9000);
     udp.StartConnection();
     EXPECT_TRUE(udp.IsActive());
