@@ -9,9 +9,11 @@ namespace {
 
 using Kind = SpecialTileType;
 
-/// Tiles that match have the same: their icon, or their kind when they have none.
+/// Tiles that match have the same: their icon, or their kind when they have none. Rewards have numbers of
+/// their own, so they need both.
 std::pair<TileType, Kind> LikenessOf(const GameplayTileData& tile) {
-    return {tile.TileType, tile.TileType == 0 ? tile.SpecialTileType : Kind::Undefined};
+    const bool hasIcon = tile.TileType != 0 && tile.SpecialTileType != Kind::Reward;
+    return {tile.TileType, hasIcon ? Kind::Undefined : tile.SpecialTileType};
 }
 
 /// Whether nobody knows yet what the tile shows.
@@ -21,13 +23,16 @@ bool IsHidden(const TilePtr& tile) { return KindOf(tile->SpecialTileType).HasIco
 
 bool IsHintRequired(const TileBoard& board, const Rack& rack) {
     std::map<std::pair<TileType, Kind>, int> held, within;
-    std::map<Kind, int> symbols;  // in the rack
     int count = 0, jokers = 0;
+    int lonelyYins = 0;  // in the rack; below 0 when it has more yangs
     for (const TilePtr& tile : rack.Tiles()) {
         if (tile->State != TileItemState::MovingMatching && tile->State != TileItemState::Matching) continue;
-        ++held[LikenessOf(*tile)];
-        ++symbols[tile->SpecialTileType];
         ++count;
+        if (tile->IsYinYangTile()) {
+            lonelyYins += tile->SpecialTileType == Kind::Yin ? 1 : -1;
+        } else {
+            ++held[LikenessOf(*tile)];
+        }
     }
     const int free = rack.SlotsCount() - count;
     if (free != 1 && free != 2) return false;
@@ -45,12 +50,12 @@ bool IsHintRequired(const TileBoard& board, const Rack& rack) {
             ++within[LikenessOf(*tile)];
         }
     }
-    const int surplus = symbols[Kind::Yin] - symbols[Kind::Yang];
-    if ((surplus > 0 && isYangWithin) || (surplus < 0 && isYinWithin)) return false;
+    if ((lonelyYins > 0 && isYangWithin) || (lonelyYins < 0 && isYinWithin)) return false;
     return std::ranges::none_of(held, [&](const auto& entry) {
         const auto& [likeness, alike] = entry;
         const bool isHelpedByJokers =
-            likeness.first != 0 && ((alike == 2 && jokers > 0) || (alike == 1 && free == 2 && jokers == 2));
+            likeness.second == Kind::Undefined &&
+            ((alike == 2 && jokers > 0) || (alike == 1 && free == 2 && jokers == 2));
         return alike + std::min(within[likeness], free) >= 3 || isHelpedByJokers;
     });
 }

@@ -7,13 +7,18 @@
 namespace vantrel {
 namespace {
 
-/// 'A' to 'G' are icons, 'j' is a joker, 'f' face down with icon A.
+/// 'A' to 'G' are icons, 'j' is a joker, 'f' face down with icon A, 'c' a coin whose number is that of icon
+/// A, 'y' and 'z' yin and yang.
 GameplayTileData HintTile(char letter) {
     GameplayTileData tile(letter, {}, 0);
     if (letter == 'j')
         tile.SpecialTileType = SpecialTileType::Joker;
     else if (letter == 'f')
         tile.SpecialTileType = SpecialTileType::Flipped, tile.TileType = 1;
+    else if (letter == 'c')
+        tile.SpecialTileType = SpecialTileType::Reward, tile.TileType = 1;
+    else if (letter == 'y' || letter == 'z')
+        tile.SpecialTileType = letter == 'y' ? SpecialTileType::Yin : SpecialTileType::Yang;
     else
         tile.TileType = letter - 'A' + 1;
     return tile;
@@ -23,11 +28,13 @@ TEST(PowerUpHintTest, ComesWhenNothingWithinReachWouldMatch) {
     const struct {
         const char *rack, *open, *below;  ///< the tiles below lie under the first open one
         bool isRequired;
-    } cases[] = {{"AABCD", "A", "", false},  {"AABCD", "E", "A", false}, {"AABBCD", "E", "A", true},
-                 {"AABBCD", "B", "", false}, {"ABCD", "E", "", false},   {"ABCDE", "F", "", true},
-                 {"AAABCD", "F", "", false}, {"ABCDE", "jj", "", false}, {"ABCDE", "jjj", "", true},
-                 {"AABCDE", "j", "", false}, {"AABCD", "f", "", true},   {"ABCDE", "A", "A", false},
-                 {"ABCDEF", "AB", "A", true}};
+    } cases[] = {{"AABCD", "A", "", false},   {"AABCD", "E", "A", false}, {"AABBCD", "E", "A", true},
+                 {"AABBCD", "B", "", false},  {"ABCD", "E", "", false},   {"ABCDE", "F", "", true},
+                 {"AAABCD", "F", "", false},  {"ABCDE", "jj", "", false}, {"ABCDE", "jjj", "", true},
+                 {"AABCDE", "j", "", false},  {"AABCD", "f", "", true},   {"ABCDE", "A", "A", false},
+                 {"ABCDEF", "AB", "A", true}, {"AABCD", "c", "", true},   {"ccBCD", "c", "", false},
+                 {"ccBCDE", "j", "", true},   {"yyyABC", "yD", "", true}, {"yyyABC", "z", "", false},
+                 {"zABCD", "y", "", false}};
     for (const auto& [held, open, below, isRequired] : cases) {
         Random random(1);
         GameplayBoard layout({}, random);
