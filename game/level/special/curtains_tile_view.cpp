@@ -29,7 +29,8 @@ void CurtainsTileView::SetupCurtainIcons() {
     }
     _curtain->SetActive(false);
     _icon->SetActive(false);
-    auto* features = RunningServices::Find<FeatureResolver>();
+    const auto* features = RunningServices::Find<FeatureResolver>();
+    const auto* gameplay = features ? features->Resolve<GameplayFeature>() : nullptr;
     const std::vector<TileType>& icons = _tile->CurtainIconIndices;
     for (size_t i = 0; i < icons.size(); ++i) {
         const float y = (static_cast<float>(icons.size() - 1) / 2 - static_cast<float>(i)) * PieceHeight;
@@ -42,9 +43,9 @@ void CurtainsTileView::SetupCurtainIcons() {
         _pieces.push_back(add(*_curtain));
         SceneObject& icon = add(*_icon);
         _icons.push_back(icon);
-        if (!features) continue;
+        if (!gameplay) continue;
         const std::string& sprite =
-            features->Resolve<GameplayFeature>()->Icons().GetImageForTileType(icons[i]);
+            gameplay->GetIconsConfigForGameType(gameplay->CurrentGameType()).GetImageForTileType(icons[i]);
         icon.Get<SpriteRenderer>()->SetSprite(Engine().assets->FindSprite(sprite));
     }
 }
