@@ -89,7 +89,6 @@ void DailyChallengeOverPopupController::StartCurrencyAnim(std::function<void()> 
     const auto pay = [feature = GetFeature<DailyChallengeFeature>()] { feature->DepositPlayReward(); };
     CollectReward(reward, *View()->_packageView, pay, WhileAlive([this, next] {
                       _isCollecting = false;
-                      View()->_rewardsGroup->SetActive(false);
                       next();
                   }));
 }
