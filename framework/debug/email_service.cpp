@@ -20,7 +20,8 @@ void SendAll(const std::vector<Email>& emails, const EmailService::Sender& send)
     for (const Email& email : emails) {
         const std::string error = send(email);
         if (error.empty()) continue;
-        return Debugger::LogError("EmailService: Email failed:" + error);
+        // Not by `Debugger`: its events belong to the main thread.
+        return LogError("EmailService: Email failed:" + error);
     }
 }
 
