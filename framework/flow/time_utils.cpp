@@ -46,16 +46,19 @@ void GetNetworkUtc(MonoService& hub, const std::string& host, int port,
     const auto waiting =
         std::make_shared<Waiting>(Waiting{UdpQuery(host, port, std::move(question), TimeoutMs), {}});
     const double latest = hub.GetClock().RealTime() + TimeoutMs / 1000.0;
-    waiting->updates = hub.OnUpdate.Add([waiting, &hub, latest, onComplete = std::move(onComplete)](float) {
-        if (!waiting->query.IsDone() && hub.GetClock().RealTime() < latest) return;
-        const auto keptUntilTheEnd = waiting;
-        const auto answer = waiting->query.Answer();
-        const auto time = answer ? GetNtpReceiveTimestamp(*answer) : std::nullopt;
-        if (!time) Debugger::LogError("Failed to get ntp time!");
-        const auto complete = onComplete;
-        keptUntilTheEnd->updates.End();
-        complete(time.value_or(hub.GetClock().UtcNow()));
-    });
+    waiting->updates =
+        hub.OnUpdate.Add([waiting, &hub, latest, host, onComplete = std::move(onComplete)](float) {
+            if (!waiting->query.IsDone() && hub.GetClock().RealTime() < latest) return;
+            const auto keptUntilTheEnd = waiting;
+            const auto answer = waiting->query.Answer();
+            const auto time = answer ? GetNtpReceiveTimestamp(*answer) : std::nullopt;
+            if (!time)
+                Debugger::LogError("Failed to get ntp time!",
+                                   host + (answer ? " does not know it" : " does not answer"));
+            const auto complete = onComplete;
+            keptUntilTheEnd->updates.End();
+            complete(time.value_or(hub.GetClock().UtcNow()));
+        });
 }
 
 }  // namespace vantrel::TimeUtils
