@@ -107,7 +107,7 @@ TileItemView& BoardView::CreateTileItem(const TilePtr& tile, SceneObject& home) 
     auto& view = *Engine().views->Create(GetScene(), "Tile", &home)->Get<TileItemView>();
     const bool hasIcon = tile->SpecialTileType != SpecialTileType::Reward;  // it shows what it brings
     view.Initialize(tile, hasIcon ? GetImageForTileType(tile->TileType) : nullptr);
-    if (_tileFace && tile->IsPlain()) view.SetCustomBackground(_tileFace);
+    if (_tileFace) view.SetCustomBackground(_tileFace);
     view.Object().SetLocalPosition(view.CalculatePositionOnGrid());
     view.OnClick = [this](TileItemView& taken) {
         if (OnItemClick) OnItemClick(taken);

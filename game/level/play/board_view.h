@@ -47,7 +47,7 @@ public:
     void RemoveAllBoards();
     /// Does the same, but lets the player see them go.
     void SinkAllBoards();
-    /// Sets the face of the plain tiles that are made from now on; none for the usual one.
+    /// Sets the face of the tiles that are made from now on; none for the usual one.
     void SetTileFace(const Sprite* face) { _tileFace = face; }
     /// Makes a tile that was not dealt. It belongs to the current board, but does not lie on it yet.
     TileItemView& CreateTileItem(const TilePtr& tile);
