@@ -131,6 +131,7 @@ void EndGameSummaryController::SkipAnimations() {
 void EndGameSummaryController::SetTapToContinue() {
     constexpr float time = 0.3f;
     _isTold = true;
+    IgnoreBusyFinger();  // a second quick tap was to skip, not to leave what it has brought up
     View()->_buttonText->SetActive(true);
     SceneObject& button = View()->_continueButton->Object();
     button.SetActive(true);
