@@ -21,6 +21,7 @@ HammerAndStoneController::HammerAndStoneController(const PlayedBoard& field, FTU
         _stones.pop_back();
         if (!stone) return;
         _field.rack.Rules().UnlockSlot();
+        stone->Get<StoneTileView>()->OnClick = {};  // there is nothing left to do about it
         PlayHammerAnimation(matched, stone->WorldPosition(), [this, stone] {
             if (!stone) return;
             Vibrate(VibrationTarget::HammerBreakStone);

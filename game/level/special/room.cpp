@@ -10,6 +10,7 @@
 #include "game/level/special/gift_popups.h"
 #include "game/level/special/gift_tile_view.h"
 #include "game/level/special/gift_tiles_feature.h"
+#include "game/level/special/hammer_tile_view.h"
 #include "game/level/special/rope_view.h"
 #include "game/level/special/stone_tile_view.h"
 #include "game/level/special/tile_families.h"
@@ -23,9 +24,9 @@ void OpenSpecialTiles(Parts& parts) {
     parts.AddFeature<GiftTilesFeature>(17);
     parts.AddFeature<TileFamiliesFeature>();
     parts.AddComponents<UnlockNewMechanicsView, CurtainsTileView, ConveyorTileView, EscalatorTileView,
-                        FireShooterView, FlippedTileView, WaterDropView, RopeView, StoneTileView,
-                        YinYangCollectView, GiftProgressView, GiftTileView, GiftTileClaimPopupView,
-                        GiftTileRefillPopupView>();
+                        FireShooterView, FlippedTileView, HammerTileView, WaterDropView, RopeView,
+                        StoneTileView, YinYangCollectView, GiftProgressView, GiftTileView,
+                        GiftTileClaimPopupView, GiftTileRefillPopupView>();
 }
 
 }  // namespace vantrel

@@ -1,6 +1,7 @@
 #include "game/level/special/tile_family.h"
 
 #include "framework/core/running_services.h"
+#include "game/level/special/hammer_tile_view.h"
 
 namespace vantrel {
 
@@ -17,10 +18,10 @@ std::shared_ptr<const void> TileFamily::Work() {
 }
 
 void TileFamily::PlayHammerAnimation(TileItemView& matched, Vec3 target, std::function<void()> onHit) {
-    constexpr float flightTime = 0.45f, arc = 1.6f, swingTime = 0.16f, restTime = 0.25f;
     constexpr float raised = 50, lowered = -35;  // degrees
     SceneObject* look = matched.GetTileEffect(matched.Data()->SpecialTileType);
     if (!look) return onHit();
+    const auto& motion = MotionOf<HammerTileView>(look);
     SceneObject& board = _field.board.CurrentContainer();
     SceneObject& tool = look->Find("tool")->Copy(&board);
     tool.Add<SortingGroup>().SetSorting(SortingLayer::Default, StrikeOrder);
@@ -28,13 +29,14 @@ void TileFamily::PlayHammerAnimation(TileItemView& matched, Vec3 target, std::fu
     tool.SetLocalScale(1);
     const Vec2 place = board.ToLocal(target.XY() + Vec2{0.5f, 0.35f});  // it strikes with its head
     const auto sequence = Animations().NewSequence(&tool);
-    sequence->Append(Animations().JumpLocal(tool, place, arc, flightTime));
-    sequence->Join(Animations().Rotate(tool, raised, flightTime));
-    sequence->Append(Animations().Rotate(tool, lowered, swingTime)->SetEase(Ease::InQuad));
+    sequence->AppendInterval(motion._moveDelay);
+    sequence->Append(Animations().JumpLocal(tool, place, motion._curveMove, motion._moveTime));
+    sequence->Join(Animations().Rotate(tool, raised, motion._moveTime));
+    sequence->Append(Animations().Rotate(tool, lowered, motion._hitDelay)->SetEase(Ease::InQuad));
     sequence->AppendCallback([family = Ref<TileFamily>(*this), onHit = std::move(onHit), work = Work()] {
         if (family) onHit();
     });
-    sequence->Append(Animations().Scale(tool, 0, restTime)->SetEase(Ease::InBack));
+    sequence->Append(Animations().Scale(tool, 0, motion._disableAtTargetDelay)->SetEase(Ease::InBack));
     sequence->OnComplete([&tool] { tool.Destroy(); });
 }
 
