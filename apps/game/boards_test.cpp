@@ -232,6 +232,13 @@ TEST_F(BoardsTest, NobodyWaitsForWhatStillMoves) {
 
 /// A finger that taps twice, or goes to a lift that the last move has set going, means what was there before.
 TEST_F(BoardsTest, NobodyTakesWhatIsOnlyJustComing) {
+    Begin(R"("belt": 4, "layers": [[">>", "oo"]])");
+    const Vec2 end = game->View()._boardView->ViewOf(*Offered()).Object().WorldPosition().XY();
+    game->Press(end);
+    game->Wait(0.3f);
+    game->Press(end);
+    EXPECT_EQ(InRack().size(), 1u);
+
     Begin(R"("lift": 4, "layers": [["E.ooo", "", "oo"]])");
     const Vec2 top = game->View()._boardView->ViewOf(*Offered()).Object().WorldPosition().XY();
     Play("2");

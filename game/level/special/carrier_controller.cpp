@@ -1,5 +1,7 @@
 #include "game/level/special/carrier_controller.h"
 
+#include <algorithm>
+
 #include "engine/base/clock.h"
 #include "engine/base/contains.h"
 #include "game/level/special/conveyor_tile_view.h"
@@ -30,6 +32,14 @@ void CarrierController::OnTaken(const Move&) {
     ProcessEscalators(Tiles(), settling);
 }
 
+/// The tile that comes to where a finger has just taken one, or where a lift offers them.
+static int FindComing(const GameplayTileData& carrier, const std::vector<int>& before) {
+    const std::vector<int>& now = carrier.CarriedTiles;
+    if (carrier.SpecialTileType == SpecialTileType::Escalator) return now.back();
+    const auto gap = std::ranges::mismatch(now, before).in1;
+    return gap == now.end() ? 0 : *gap;
+}
+
 void CarrierController::RepositionTiles(Carrier& carrier) {
     TileItemView& view = ViewOf(carrier.tile);
     const std::vector<int> before = std::exchange(carrier.shown, carrier.tile->CarriedTiles);
@@ -38,13 +48,14 @@ void CarrierController::RepositionTiles(Carrier& carrier) {
     SceneObject* look = view.GetTileEffect(carrier.tile->SpecialTileType);
     const auto& motion = MotionOf<CarrierTileView>(look);
     const bool hasTurned = now.size() == before.size();
+    const int coming = FindComing(*carrier.tile, before);
     if (!hasTurned) carrier.restTime = view.Engine().clock->Time() + double{motion._settleTime};
     for (const TilePtr& tile : Tiles().Tiles()) {
         if (!tile->IsMember() || !Contains(now, tile->Id)) continue;
         TileItemView& carried = ViewOf(tile);
         carried.ShowState();
         carried.HoldStill();
-        if (tile->IsEscalatorTile && tile->Id == now.back()) KeepFromTouch(carried, motion._settleTime);
+        if (tile->Id == coming) KeepFromTouch(carried, motion._settleTime);
         if (hasTurned && tile->Id == now.front() && now.size() > 1) {
             SlideUnder(carried, MotionOf<EscalatorTileView>(look));
         } else {
