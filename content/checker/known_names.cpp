@@ -21,6 +21,10 @@ struct Reference {
 constexpr Reference References[] = {
     // in settings
     {"bulletPrefab", "view"},
+    {"DebugPanelPrefab", "view"},
+    {"_debugScreenPrefab", "view"},
+    {"_defaultPrefab", "view"},
+    {"_emojiLookupCacheAsset", "view"},
     {"ExtraItem", "view"},
     {"packPrefab", "view"},
     {"popupPrefab", "view"},
@@ -38,6 +42,10 @@ constexpr Reference References[] = {
     {"Sprite", "picture"},
     {"Sprites", "picture"},
     {"DefaultButtonClickSound", "sound"},
+    {"Asset", "language"},
+    {"DefaultLanguage", "language"},
+    {"Language", "language"},
+    {"_emojiAssetName", "set of emoji"},
     {"_levelAsset", "level"},
     {"_levelAssets", "level"},
     {"LevelAssets", "level"},
@@ -72,7 +80,8 @@ Value Read(const fs::path& file) {
 KnownNames::KnownNames(const fs::path& content) {
     for (const auto& [folder, kind] :
          {std::pair("views", "view"), std::pair("levels", "level"), std::pair("clips", "motion"),
-          std::pair("sounds", "sound"), std::pair("music", "sound")}) {
+          std::pair("sounds", "sound"), std::pair("music", "sound"), std::pair("texts", "language"),
+          std::pair("emoji", "set of emoji")}) {
         for (const fs::path& file : FilesIn(content / folder)) _names[kind].insert(file.stem());
     }
     for (const fs::path& file : FilesIn(content / "art", ".svg")) _names["picture"].insert(file.stem());
