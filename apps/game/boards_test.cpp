@@ -221,6 +221,10 @@ TEST_F(BoardsTest, NobodyWaitsForWhatStillMoves) {
     Play("1 2 3 -");
     EXPECT_EQ(InRack(), (std::vector{2, 3})) << "while the bag's tiles flew";
 
+    Begin(R"("belt": 4, "layers": [[">>", "oo"]])");
+    Play("4 5 -");
+    EXPECT_EQ(InRack(), (std::vector{4, 5}));
+
     Begin(R"("lift": 4, "layers": [["E.ooo", "", "oo"]])");
     Play("offered");
     const TilePtr next = Offered();

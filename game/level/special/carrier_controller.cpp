@@ -1,9 +1,8 @@
 #include "game/level/special/carrier_controller.h"
 
-#include <algorithm>
-
 #include "engine/base/clock.h"
 #include "engine/base/contains.h"
+#include "engine/input/input.h"
 #include "game/level/special/conveyor_tile_view.h"
 #include "game/level/special/move_rules.h"
 
@@ -32,12 +31,17 @@ void CarrierController::OnTaken(const Move&) {
     ProcessEscalators(Tiles(), settling);
 }
 
-/// The tile that comes to where a finger has just taken one, or where a lift offers them.
-static int FindComing(const GameplayTileData& carrier, const std::vector<int>& before) {
-    const std::vector<int>& now = carrier.CarriedTiles;
-    if (carrier.SpecialTileType == SpecialTileType::Escalator) return now.back();
-    const auto gap = std::ranges::mismatch(now, before).in1;
-    return gap == now.end() ? 0 : *gap;
+/// Whatever a belt brings to the finger that has just taken a tile there, the second of two quick taps does
+/// not mean it. All around can be taken.
+void CarrierController::CoverFinger() {
+    constexpr Vec2 size{0.7f, 0.7f};
+    const Input& input = *_field.board.Engine().input;
+    if (!input.HasAnyInputBegan()) return;  // the tile has left by itself
+    SceneObject& cover = _field.board.GetScene().Create("finger", &_field.board.CurrentContainer());
+    cover.SetWorldPosition({input.PointerPosition().x, input.PointerPosition().y, 0});
+    cover.Add<SortingGroup>().SetSorting(SortingLayer::Default, StrikeOrder);
+    cover.Add<TouchArea>().SetSize(size);
+    cover.Destroy(Input::BusyFingerTime);
 }
 
 void CarrierController::RepositionTiles(Carrier& carrier) {
@@ -48,14 +52,13 @@ void CarrierController::RepositionTiles(Carrier& carrier) {
     SceneObject* look = view.GetTileEffect(carrier.tile->SpecialTileType);
     const auto& motion = MotionOf<CarrierTileView>(look);
     const bool hasTurned = now.size() == before.size();
-    const int coming = FindComing(*carrier.tile, before);
     if (!hasTurned) carrier.restTime = view.Engine().clock->Time() + double{motion._settleTime};
     for (const TilePtr& tile : Tiles().Tiles()) {
         if (!tile->IsMember() || !Contains(now, tile->Id)) continue;
         TileItemView& carried = ViewOf(tile);
         carried.ShowState();
         carried.HoldStill();
-        if (tile->Id == coming) KeepFromTouch(carried, motion._settleTime);
+        if (tile->IsEscalatorTile && tile->Id == now.back()) KeepFromTouch(carried, motion._settleTime);
         if (hasTurned && tile->Id == now.front() && now.size() > 1) {
             SlideUnder(carried, MotionOf<EscalatorTileView>(look));
         } else {
@@ -68,6 +71,7 @@ void CarrierController::RepositionTiles(Carrier& carrier) {
     if (!look) return;
     if (auto* belt = look->Get<ConveyorTileView>()) {
         belt->Run();
+        CoverFinger();
         PlaySound("sfx_belt");
     } else if (SceneObject* cog = look->Find("cog")) {
         Animations()

@@ -23,6 +23,7 @@ private:
     };
 
     void RepositionTiles(Carrier& carrier);
+    void CoverFinger();
     void SlideUnder(TileItemView& tile, const EscalatorTileView& escalator);
     void PlayDestroyAnimation(TileItemView& carrier);
 

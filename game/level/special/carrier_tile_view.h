@@ -10,8 +10,7 @@ class CarrierTileView : public Component {
 public:
     float _moveTime = 0.4f;
     Ease _moveEasing = Ease::InOutSine;
-    /// Until the tile that comes to the finger can be taken. On an escalator they also move up in this time.
-    float _settleTime = 0.35f;
+    float _settleTime = 0.35f;  ///< of those on an escalator that move up after one that was taken
     float _frameDestroyTime = 0.5f;
     Ease _frameDestroyEasing = Ease::InBack;
 

@@ -5,12 +5,6 @@
 
 namespace vantrel {
 
-namespace {
-
-constexpr int StrikeOrder = 2000;  ///< over the rack and everything in it
-
-}  // namespace
-
 std::shared_ptr<const void> TileFamily::Work() {
     std::shared_ptr<const void> work = _work.lock();
     if (!work) _work = work = std::make_shared<char>();

@@ -56,6 +56,8 @@ protected:
     /// Takes ice or a chain off a tile.
     void RemoveTileEffect(TileItemView& tile, SpecialTileEffect effect);
 
+    static constexpr int StrikeOrder = 2000;  ///< over the rack and everything in it
+
     PlayedBoard _field;
     StageTurn _turn;  ///< for what it has to show
 
