@@ -189,6 +189,7 @@ TEST(ContentCheckTest, SlipsInViewsAreToldWithTheirPlace) {
         {R"("Button": {"_onClick": [{"methd": "Open"}]})", "\"methd\" is no field of"},
         {R"("Label": {"_color": "#inkk"})", "there is no colour called \"inkk\""},
         {R"("SoundTransition": {"_inSound": "sfx_wni"})", "there is no sound called \"sfx_wni\""},
+        {R"("SoundPlayer": {"_audioClips": [{"Clip": "sfx_wni"}]})", "there is no sound called \"sfx_wni\""},
         {R"("ScaleTransition": {"_animateTime": 0})", "\"_animateTime\" needs some time"},
         {R"("ExtendedButton": {"PunchScale": [3, 3]})", "\"PunchScale\" counts only beside"},
     };

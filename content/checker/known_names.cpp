@@ -59,9 +59,12 @@ constexpr Reference References[] = {
     // in views
     {"_actionType", "action"},
     {"action", "action"},
+    {"Clip", "sound"},
     {"_clickSound", "sound"},
     {"_inSound", "sound"},
+    {"_musicClip", "sound"},
     {"_outSound", "sound"},
+    {"PopupMusic", "sound"},
     {"animationClip", "motion"},
     {"_clip", "motion"},
     {"_transitionIn", "motion"},

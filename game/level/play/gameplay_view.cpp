@@ -14,7 +14,7 @@ void GameplayView::ShowLook(GameType gameType, const std::string& background, bo
     _boardView->SetTileFace(look._tileFace);
     _matchController->SetLook(look);
     _hardSign->EnableHardLevelTitle(isHard);
-    PlayMusic(look._music);
+    PlayMusic(look._musicClip);
 }
 
 void GameplayView::UpdateLevelTitle(const std::string& title, int level) {

@@ -12,7 +12,7 @@ struct Sprite;
 /// How one kind of play looks and sounds. What lies below it is shown behind the board.
 class PlayLook : public Component {
 public:
-    std::string _music = "music_level";
+    std::string _musicClip = "music_level";
     const Sprite* _rack = nullptr;
     const Sprite* _tileFace = nullptr;  ///< of plain tiles; none for the usual one
     float _boardTop = 8.6f;             ///< boards lie below it, and above the rack
@@ -21,8 +21,8 @@ public:
 
     static constexpr FieldNote fieldNotes[] = {{"_tileFace", MayBeUnset}};
 
-    BOOST_DESCRIBE_CLASS(PlayLook, (Component), (_music, _rack, _tileFace, _boardTop, _rackPlace, _cutsTiles),
-                         (), ())
+    BOOST_DESCRIBE_CLASS(PlayLook, (Component),
+                         (_musicClip, _rack, _tileFace, _boardTop, _rackPlace, _cutsTiles), (), ())
 };
 
 /// The looks of all plays, each on an object below it that has the play's name. A play without one gets
