@@ -1,5 +1,7 @@
 #include "game/level/special/jumping_controller.h"
 
+#include "game/level/special/jumping_tile_view.h"
+
 namespace vantrel {
 
 JumpingController::JumpingController(const PlayedBoard& field) : TileFamily(field) {
@@ -17,19 +19,25 @@ bool JumpingController::OnTap(TileItemView& tile) {
     const GameplayTileData& data = *tile.Data();
     if (data.SpecialTileType != SpecialTileType::Jumping || data.HasLockedEffect() || data.Revealed)
         return false;
-    if (!Animations().IsChanging(tile.Object())) Animations().ShakeLocal(tile.Object(), 0.4f, 0.08f);
+    const auto& motion = MotionOf<JumpingTileView>(tile.GetTileEffect(SpecialTileType::Jumping));
+    if (!Animations().IsChanging(tile.Object()))
+        Animations().ShakeLocal(tile.Object(), motion._wiggleDuration, motion._wiggleStrength);
     return true;
 }
 
 /// From where they are: a belt or a lift may just carry them on, whose frame leaves no room to jump.
 void JumpingController::Show(const std::vector<TilePtr>& turned) {
-    constexpr float moveTime = 0.4f, jumpHeight = 0.5f;
     for (const TilePtr& tile : turned) {
         TileItemView& view = ViewOf(tile);
+        const auto& motion = MotionOf<JumpingTileView>(view.GetTileEffect(SpecialTileType::Jumping));
+        const float turnTime = motion._singleMoveTime / 2;
         view.HoldStill();
-        Animations().JumpLocal(view.Object(), _field.board.PlaceOf(view), tile->IsMember() ? 0 : jumpHeight,
-                               moveTime);
-        Animations().DelayedCall(&view, moveTime / 2, Later(view, [](TileItemView& jumping) {
+        Animations()
+            .JumpLocal(view.Object(), _field.board.PlaceOf(view),
+                       tile->IsMember() ? 0 : motion._singleJumpHeight, motion._singleMoveTime)
+            ->SetEase(motion._singleEasing);
+        KeepFromTouch(view, turnTime);  // nobody takes one that still looks asleep
+        Animations().DelayedCall(&view, turnTime, Later(view, [](TileItemView& jumping) {
             if (SceneObject* look = jumping.GetTileEffect(SpecialTileType::Jumping))
                 TileItemView::SetVariation(*look, jumping.Data()->Revealed);
         }));

@@ -11,6 +11,7 @@
 #include "game/level/special/gift_tile_view.h"
 #include "game/level/special/gift_tiles_feature.h"
 #include "game/level/special/hammer_tile_view.h"
+#include "game/level/special/jumping_tile_view.h"
 #include "game/level/special/rope_view.h"
 #include "game/level/special/stone_tile_view.h"
 #include "game/level/special/tile_families.h"
@@ -24,8 +25,8 @@ void OpenSpecialTiles(Parts& parts) {
     parts.AddFeature<GiftTilesFeature>(17);
     parts.AddFeature<TileFamiliesFeature>();
     parts.AddComponents<UnlockNewMechanicsView, CurtainsTileView, ConveyorTileView, EscalatorTileView,
-                        FireShooterView, FlippedTileView, HammerTileView, WaterDropView, RopeView,
-                        StoneTileView, YinYangCollectView, GiftProgressView, GiftTileView,
+                        FireShooterView, FlippedTileView, HammerTileView, JumpingTileView, WaterDropView,
+                        RopeView, StoneTileView, YinYangCollectView, GiftProgressView, GiftTileView,
                         GiftTileClaimPopupView, GiftTileRefillPopupView>();
 }
 
