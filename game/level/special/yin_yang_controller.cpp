@@ -39,7 +39,13 @@ void YinYangController::Initialize() {
     _collected = 0;
     _yinYangTiles = Tiles().Tiles();
     std::erase_if(_yinYangTiles, [](const TilePtr& tile) { return !tile->IsYinYangTile(); });
-    if (_yinYangTiles.empty()) return;
+    _pairs = CountTiles(Tiles().Tiles(), SpecialTileType::Yin);
+    if (_pairs == 0) return;
+    for (const TilePtr& tile : Tiles().Tiles()) {
+        for (const TilePtr& held : tile->GoodyBagTileDatas) {
+            if (held->IsYinYangTile()) ShowFace(held);  // nobody sees it turn
+        }
+    }
     BoardView& board = _field.board;
     SceneObject* object =
         board.Engine().views->Create(board.GetScene(), "YinYangCollectView", &board.CurrentContainer());
@@ -60,11 +66,15 @@ void YinYangController::Initialize() {
               WhileShown([this] { PlayAppearAnimation(); }), WhileShown([this] { SkipOpening(); }));
 }
 
+SceneObject* YinYangController::ShowFace(const TilePtr& tile) {
+    tile->TileType = 0;  // its icon is gone, and matches nothing any more
+    SceneObject* look = ViewOf(tile).GetTileEffect(tile->SpecialTileType);
+    if (look) look->SetActive(true);
+    return look;
+}
+
 void YinYangController::ShowFaces() {
-    for (const TilePtr& tile : _yinYangTiles) {
-        tile->TileType = 0;  // its icon is gone, and matches nothing any more
-        if (SceneObject* look = ViewOf(tile).GetTileEffect(tile->SpecialTileType)) look->SetActive(true);
-    }
+    for (const TilePtr& tile : _yinYangTiles) ShowFace(tile);
 }
 
 void YinYangController::SkipOpening() {
@@ -83,8 +93,7 @@ void YinYangController::SkipOpening() {
 
 /// The halves roll in from the sides and join.
 void YinYangController::PlayAppearAnimation() {
-    const size_t pairs = _yinYangTiles.size() / 2;
-    PlaySound("sfx_symbols_" + std::to_string(std::clamp<size_t>(pairs / 3, 1, 3)));
+    PlaySound("sfx_symbols_" + std::to_string(std::clamp(_pairs / 3, 1, 3)));
     for (const auto& [half, side] : {std::pair(_view->_whitePart, -1.0f), {_view->_blackPart, 1.0f}}) {
         half->SetActive(true);
         half->SetLocalPosition({side * MoveInWay, 0, 0});
@@ -129,11 +138,7 @@ void YinYangController::PlaySpawnAnimation() {
 void YinYangController::UpdateTileType(TileItemView& tile) {
     Vibrate(VibrationTarget::YinYangStart);
     PlaySound("sfx_flip");
-    tile.Data()->TileType = 0;  // its icon is gone, and matches nothing any more
-    SceneObject* look = tile.GetTileEffect(tile.Data()->SpecialTileType);
-    if (!look) return;
-    look->SetActive(true);
-    Animations().PunchScale(*look, {0.2f, 0.2f}, MeetTime, 3);
+    if (SceneObject* look = ShowFace(tile.Data())) Animations().PunchScale(*look, {0.2f, 0.2f}, MeetTime, 3);
 }
 
 /// The large symbol becomes the one beside the number.
@@ -153,7 +158,7 @@ void YinYangController::MoveAnimation() {
 void YinYangController::ShowAnimation() {
     _turn.End();
     SceneObject& counter = *_view->_counter;
-    _view->UpdateYinYangAmount(0, static_cast<int>(_yinYangTiles.size()) / 2);
+    _view->UpdateYinYangAmount(0, _pairs);
     counter.SetActive(true);
     counter.SetLocalScale({0.35f, 1});
     Animations().Scale(counter, 1, CounterTime)->SetEase(Ease::OutBack);
@@ -178,7 +183,7 @@ void YinYangController::Collect(const TileItemView& matched) {
         symbol.Destroy();
         Vibrate(VibrationTarget::YinYangCollect);
         PlaySound("sfx_star");
-        _view->UpdateYinYangAmount(++_collected, static_cast<int>(_yinYangTiles.size()) / 2);
+        _view->UpdateYinYangAmount(++_collected, _pairs);
         Animations().PunchScale(*_view->_imgYinYang, {0.3f, 0.3f}, CounterTime, 2);
     }));
 }

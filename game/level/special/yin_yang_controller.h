@@ -23,6 +23,8 @@ private:
     void UpdateTileType(TileItemView& tile);
     /// Ends the opening, when nobody wants to see the rest.
     void SkipOpening();
+    /// Gives the part of the tile that shows which half it is.
+    SceneObject* ShowFace(const TilePtr& tile);
     void ShowFaces();
     void Collect(const TileItemView& matched);
     template <class F>
@@ -31,6 +33,7 @@ private:
     std::vector<TilePtr> _yinYangTiles;
     Ref<YinYangCollectView> _view;  ///< goes with its board
     std::vector<Ref<SceneObject>> _seeds;
+    int _pairs = 0;  ///< with those in bags and boxes
     int _collected = 0;
 };
 
