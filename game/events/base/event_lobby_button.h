@@ -21,10 +21,11 @@ public:
     Ref<Animator> _itemJumpAnim;
     Ref<Label> _gainedTxt;
     Ref<SceneObject> notificationMark;  ///< something waits in the event's popup
+    float _animStartDelay = 0.3f;
 
     BOOST_DESCRIBE_CLASS(EventLobbyButtonView, (BaseView),
                          (_button, _timerTextMesh, _icon, _progressBar, _iconGlow, _progressBarGlow,
-                          _itemJumpAnim, _gainedTxt, notificationMark),
+                          _itemJumpAnim, _gainedTxt, notificationMark, _animStartDelay),
                          (), ())
 };
 
@@ -35,12 +36,12 @@ protected:
 
 private:
     void UpdateState();
-    /// Shows what was won since the player has last seen the button.
     void DisplayFeatureProgress();
-    void ShowGain(int gained, float progress);
+    /// Shows what was won since the player has last seen the button, when nothing else is to be seen.
+    void AwaitAttention();
+    void ShowGain();
 
     LiveEventFeature* _feature = nullptr;
-    bool _isCovered = false;  ///< by popups; the player has yet to see what was won
 };
 
 template <class TFeature>

@@ -298,6 +298,12 @@ void LiveEventFeature::ShowInTurn(std::shared_ptr<PopupControllerCore> popup, Po
     GetService<PopupService>()->Show(std::move(popup), mode, {}, options);
 }
 
+LobbyProgress LiveEventFeature::TakeLobbyProgress() {
+    const LobbyProgress progress = GetLobbyProgress();
+    SetLobbyProgressSeen();
+    return progress;
+}
+
 int LiveEventFeature::Remembered(const std::string& key) const {
     return Storage().GetInt(key + _identity.EventSuffix);
 }

@@ -86,8 +86,11 @@ public:
         if (_identity.interstitial) GetFeature<AdsFeature>()->ShowInterstitial(*_identity.interstitial);
     }
 
-    /// What the lobby's button shows now. With that the player has seen it.
-    virtual LobbyProgress TakeLobbyProgress() = 0;
+    /// What the lobby's button shows now.
+    virtual LobbyProgress GetLobbyProgress() const = 0;
+    virtual void SetLobbyProgressSeen() = 0;
+    /// The same, which the player sees from now on.
+    LobbyProgress TakeLobbyProgress();
 
     virtual bool IsAnnounced() const { return Remembered(_identity.announcementShown) != 0; }
     virtual void SetAnnounced() { Remember(_identity.announcementShown, 1); }

@@ -193,10 +193,10 @@ void TheCollectorFeature::ShowEventPopup(PopupDisplayMode mode) {
     Show(GetService<ControllerFactory>()->Create<TheCollectorPopupController>(), mode, TouchBeside::Closes);
 }
 
-LobbyProgress TheCollectorFeature::TakeLobbyProgress() {
-    const int gained = std::exchange(_collectedTiles, 0), now = TheCollectorData().collectedAmount;
+LobbyProgress TheCollectorFeature::GetLobbyProgress() const {
+    const int now = TheCollectorData().collectedAmount;
     const auto all = static_cast<float>(CurrentTier().collectAmount);
-    return {static_cast<float>(now - gained) / all, static_cast<float>(now) / all, gained,
+    return {static_cast<float>(now - _collectedTiles) / all, static_cast<float>(now) / all, _collectedTiles,
             TheCollectorData().tileSpriteName};
 }
 

@@ -44,7 +44,7 @@ public:
     void SetFirstTimeInfoShown();
 
     void ShowEventPopup(PopupDisplayMode mode = PopupDisplayMode::Regular) override;
-    LobbyProgress TakeLobbyProgress() override;
+    LobbyProgress GetLobbyProgress() const override;
     bool HasNews() const override { return Complete(); }
     bool IsAnnounced() const override;
     void SetAnnounced() override;
@@ -68,6 +68,7 @@ public:
 protected:
     void Initialize() override;
     Cycle Record() const override;
+    void SetLobbyProgressSeen() override { _collectedTiles = 0; }
     bool HasMilestones() const override { return Settings() && !Settings()->tiers.empty(); }
     void CheckSettings() override;
     Value::Map DetailsOfReward() const override;

@@ -294,12 +294,13 @@ void PuzzleEventFeature::ShowPuzzleProgressPopup() {
          PopupDisplayMode::OnTopShowPrevious, TouchBeside::Closes);
 }
 
-LobbyProgress PuzzleEventFeature::TakeLobbyProgress() {
+LobbyProgress PuzzleEventFeature::GetLobbyProgress() const {
     if (AreEventPuzzlesCompleted()) return {1, 1, 0, ""};
     const std::vector<bool> pieces = PiecesOf(CurrentPuzzle());
     const auto all = static_cast<float>(pieces.size()),
                now = static_cast<float>(std::ranges::count(pieces, true));
-    const auto gained = static_cast<int>(TakeFrom(_unseenInLobby, CurrentPuzzle()).size());
+    std::vector<int> unseen = _unseenInLobby;
+    const auto gained = static_cast<int>(TakeFrom(unseen, CurrentPuzzle()).size());
     return {(now - static_cast<float>(gained)) / all, now / all, gained, ""};
 }
 

@@ -58,7 +58,7 @@ public:
 
     void ShowEventPopup(PopupDisplayMode mode = PopupDisplayMode::Regular) override;
     void ShowPuzzleProgressPopup();
-    LobbyProgress TakeLobbyProgress() override;
+    LobbyProgress GetLobbyProgress() const override;
     bool HasNews() const override { return IsCurrentPuzzleCompleted(); }
     std::optional<LossWarning> WarnOfLoss() const override;
     std::vector<TesterCommand> Commands() override;
@@ -72,6 +72,7 @@ public:
 protected:
     void Initialize() override;
     Cycle Record() const override;
+    void SetLobbyProgressSeen() override { TakeFrom(_unseenInLobby, CurrentPuzzle()); }
     bool HasMilestones() const override;
     Value::Map DetailsOfReward() const override;
     CycleEnd HowItEnds() const override;

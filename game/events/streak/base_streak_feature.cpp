@@ -159,6 +159,7 @@ void BaseStreakFeature::ResetProgress() {
         Storage().SetText(WinStreakOldProgress + _identity.event.EventSuffix, ToJson(state));
         state.wins = state.doubleRewardsUsed = 0;
         state.isReset = true;
+        Forget(LAST_LOBBY_WINS);
     });
     Tell(_identity.LoseProgressEventName, {{"wins_lost", Value(lost)}});
 }
@@ -284,11 +285,9 @@ bool BaseStreakFeature::HasNews() const {
     return TryGetLostProgress() || WaitingMilestone(Milestones(), EventState()) >= 0;
 }
 
-LobbyProgress BaseStreakFeature::TakeLobbyProgress() {
-    const int wins = EventState().wins, known = Remembered(LAST_LOBBY_WINS),
-              seen = TryGetLostProgress() ? 0 : known;
+LobbyProgress BaseStreakFeature::GetLobbyProgress() const {
+    const int wins = EventState().wins, seen = Remembered(LAST_LOBBY_WINS);
     const auto progress = [this](int count) { return ProgressToReward(Milestones(), EventState(), count); };
-    if (wins != known) Remember(LAST_LOBBY_WINS, wins);
     return {progress(std::min(seen, wins)), progress(wins), std::max(wins - seen, 0), ""};
 }
 

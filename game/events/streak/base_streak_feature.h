@@ -76,7 +76,7 @@ public:
 
     void ShowEventPopup(PopupDisplayMode mode = PopupDisplayMode::Regular) override;
     void ShowKeepYourStreakPopup(std::function<void()> onClose);
-    LobbyProgress TakeLobbyProgress() override;
+    LobbyProgress GetLobbyProgress() const override;
     bool HasNews() const override;
 
     // The names of what the popups and the lobby's button remember until the next cycle.
@@ -86,6 +86,7 @@ public:
 protected:
     void Initialize() override;
     Cycle Record() const override { return {EventState().endTime, EventState().doubleRewardsUsed}; }
+    void SetLobbyProgressSeen() override { Remember(LAST_LOBBY_WINS, EventState().wins); }
     /// Whether the player's level is high enough, which alone decides.
     bool IsUnlocked() const override;
     bool HasMilestones() const override { return !Milestones().empty(); }

@@ -172,20 +172,31 @@ void YinYangFeature::ShowEventPopup(PopupDisplayMode mode) {
     Show(GetService<ControllerFactory>()->Create<YinYangPopupController>(), mode, TouchBeside::Closes);
 }
 
-LobbyProgress YinYangFeature::TakeLobbyProgress() {
+YinYangFeature::LobbyAnimatedSymbols YinYangFeature::SymbolsSeenInLobby() const {
+    LobbyAnimatedSymbols seen;
+    FromJson(Storage().GetText(CachedLobbyAnimSymbols), seen);
+    return seen;
+}
+
+void YinYangFeature::SetLobbyProgressSeen() {
+    const YinYangEventState& state = State();
+    const int now = state.collectedSymbols + state.availableSymbols;
+    LobbyAnimatedSymbols seen = SymbolsSeenInLobby();
+    const int* known = seen.Find(state.milestoneIndex);
+    if (AreMilestonesCompleted() || (known && *known == now)) return;
+    seen[state.milestoneIndex] = now;
+    Storage().SetText(CachedLobbyAnimSymbols, ToJson(seen));
+    Storage().Save();
+}
+
+LobbyProgress YinYangFeature::GetLobbyProgress() const {
     const YinYangEventState& state = State();
     const MilestoneGc* milestone = TryGetMilestone(state.milestoneIndex);
     if (!milestone) return {1, 1, 0, ""};
-    LobbyAnimatedSymbols seen;  // of each milestone
-    FromJson(Storage().GetText(CachedLobbyAnimSymbols), seen);
+    LobbyAnimatedSymbols seen = SymbolsSeenInLobby();
     const int now = state.collectedSymbols + state.availableSymbols;
     const int* known = seen.Find(state.milestoneIndex);
     const int before = std::min(known ? *known : state.collectedSymbols, now);
-    if (!known || *known != now) {
-        seen[state.milestoneIndex] = now;
-        Storage().SetText(CachedLobbyAnimSymbols, ToJson(seen));
-        Storage().Save();
-    }
     const auto part = [milestone](int symbols) {
         return std::min(static_cast<float>(symbols) / static_cast<float>(milestone->symbolsRequired), 1.0f);
     };

@@ -47,7 +47,7 @@ public:
         return GetFeature<GameContentFeature>()->WillBeUnlocked(Settings(), levelsLeft, unlockThreshold);
     }
     void ShowEventPopup(PopupDisplayMode mode = PopupDisplayMode::Regular) override;
-    LobbyProgress TakeLobbyProgress() override;
+    LobbyProgress GetLobbyProgress() const override;
     bool HasNews() const override { return IsCurrentMilestoneCompleted(); }
     std::vector<TesterCommand> Commands() override;
 
@@ -57,6 +57,7 @@ public:
 protected:
     void Initialize() override;
     Cycle Record() const override;
+    void SetLobbyProgressSeen() override;
     bool HasMilestones() const override { return !Milestones().empty(); }
     void CheckSettings() override;
     Value::Map DetailsOfReward() const override;
@@ -65,9 +66,10 @@ protected:
     void BeginCycle() override;
 
 private:
-    using LobbyAnimatedSymbols = SerializableDictionary<int, int>;
+    using LobbyAnimatedSymbols = SerializableDictionary<int, int>;  ///< of each milestone
 
     void PlaceSymbols(GameplayLevel& level);
+    LobbyAnimatedSymbols SymbolsSeenInLobby() const;
 
     int _placed = 0;  ///< symbols in the level that is played
 };
