@@ -114,7 +114,7 @@ void BundleDownloads::OnHttpBytesCompleted(const std::string& bundle, const Resu
 
 void BundleDownloads::OnBundleLoadingComplete(const std::string& bundle, const Result& result) {
     if (_isCancelled) return;
-    if (result.Failed()) _store.Note("[Service][ABS] Loading bundle failed\n" + bundle);
+    if (result.Failed()) _store.Note("Loading bundle failed\n" + bundle);
     if (const auto download = _running.extract(bundle))
         Debugger::Log("Stopwatch: Download bundle " + bundle +
                       ": Time MS: " + std::to_string(download.mapped().since.ElapsedMilliseconds()));

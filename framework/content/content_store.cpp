@@ -152,6 +152,11 @@ std::vector<fs::path> ContentStore::BroughtFiles() {
     return files;
 }
 
+void ContentStore::Note(const std::string& line) {
+    Debugger::Log("[Service][ABS] " + line);
+    _report += line + "\n";
+}
+
 std::string ContentStore::GetBundleManifestHashedFileName(const BundlesManifestVersion& version) const {
     return GetHashedName(_places.manifestPrefix, version.ManifestHash) + ".bytes";
 }

@@ -68,9 +68,9 @@ public:
 
     std::string GetBundleManifestHashedFileName(const BundlesManifestVersion& version) const;
 
-    /// Adds a line to the report. Every decision about content is noted there, for whoever must find out why
-    /// something is missing.
-    void Note(const std::string& line) { _report += line + "\n"; }
+    /// Adds a line to the log and to the report. Every decision about content is noted, for whoever must find
+    /// out why something is missing.
+    void Note(const std::string& line);
     const std::string& Report() const { return _report; }
 
 private:

@@ -31,7 +31,7 @@ void ContentUpdater::Fetch(const std::string& address, Step next, HTTPRequestCon
 void ContentUpdater::GotVersion(const std::string& body) {
     std::string fault = "unsafe ManifestHash";
     if (!FromJson(body, _newer.version, &fault) || !IsSafeName(_newer.version.ManifestHash)) {
-        _store.Note("Failed serializing manifest version with exception: " + fault);
+        Debugger::LogError("[Service][ABS] the newest version can't be read", fault);
         return End();
     }
     _store.Note("_manifestVersion decoded, BuildId " + std::to_string(_newer.version.BuildId));
@@ -75,6 +75,8 @@ void ContentUpdater::FetchIndependent() {
 
 void ContentUpdater::Keep() {
     if (!_onEnd || !_store.CacheBundleManifest(_newer)) return End();
+    _store.Note("build " + std::to_string(_newer.version.BuildId) +
+                " counts from the next start at the latest");
     End(std::move(_newer));
 }
 
