@@ -25,7 +25,7 @@ void ActionButton::Act() {
     }
     // The one that is on top now, whatever the action opens.
     RunAction([id = popups->GetTopActivePopupId()](const Result&) {
-        if (auto* popups = RunningServices::Find<PopupService>()) popups->Close(id);
+        if (auto* running = RunningServices::Find<PopupService>()) running->Close(id);
     });
 }
 
