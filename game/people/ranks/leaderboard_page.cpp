@@ -132,11 +132,20 @@ void MainLeaderboardController::ShowMessage() {
         view._message->Translate("The next contest starts in");
     else
         view._message->Translate("A contest starts soon. Win levels to join it.");
+    if (isNeeded && isOutOfReach) TryAgainLater();
     if (isPlanned) view._startInTimer->SetTime(wait);
     if (canJoin) {
         const int level = GetFeature<GameplayFeature>()->CurrentLevel();
         view._playButton->SetButtonText(Localized("Level {0}", {std::to_string(level)}));
     }
+}
+
+/// Whoever has checked their connection need not ask again.
+void MainLeaderboardController::TryAgainLater() {
+    constexpr float pause = 10;
+    View()->Engine().tweens->DelayedCall(View(), pause, WhileAlive([this] {
+                                             if (_isCurrent && !_isLoading && _rows->Data().empty()) Fetch();
+                                         }));
 }
 
 void MainLeaderboardController::ShowRow(LeaderboardScoreView& row, const PlayerScore& player,

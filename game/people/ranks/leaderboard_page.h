@@ -61,6 +61,7 @@ private:
     void ShowWeek();
     void ShowScores(const PlayerScores& scores);
     void ShowMessage();
+    void TryAgainLater();
     void ShowRow(LeaderboardScoreView& row, const PlayerScore& player, size_t place) const;
     void ShowPinnedRow() const;
     void EndLoading();
