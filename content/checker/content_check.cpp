@@ -339,6 +339,7 @@ void ContentCheck::CheckLookAndSound() {
 
 void ContentCheck::CheckConfigurations() {
     const std::map<std::string, void (*)(const Value&, const Complain&)> rules{
+        {"DynamicDifficultyConfig", CheckDifficulty},
         {"MetaQuestConfig", CheckQuests},
         {"FeatureConfigs/VibrationServiceConfig", CheckMoments},
     };

@@ -104,6 +104,8 @@ TEST(ContentCheckTest, SlipsAreToldWithTheirPlace) {
          ":2: quests are numbered from 1 to 1"},
         {"config/MetaQuestConfig.json", "{\"_quests\": [{\"_id\": 1,\n\"_tilesNeeded\": 6}]}",
          ":1: a quest needs some time"},
+        {"config/DynamicDifficultyConfig.json", "{\"modifiers\": [\n{\"type\": \"purchases\"}]}",
+         ":2: there is no condition called \"purchases\""},
         {"config/DefaultLevelConfig.json", "{\"_playOnPriceTiers\": [600,\n -900]}",
          ":1: \"_playOnPriceTiers\" can't be less than nothing"},
         {"config/FeatureConfigs/PowerUpsConfig.json",

@@ -12,6 +12,7 @@
 #include "framework/platform/vibration_target_names.h"
 #include "game/goods/shop/offer_popup.h"
 #include "game/goods/shop/shop_view.h"
+#include "game/level/difficulty/difficulty_records.h"
 #include "game/lobby/garden/scene_view.h"
 #include "game/pastimes/fortune/tiles_of_fortune_popup.h"
 #include "game/player/content/game_content_feature.h"
@@ -156,6 +157,14 @@ void CheckQuests(const Value& quests, const Complain& complain) {
         const Value* timer = quest.Find("_timer");
         if (!timer || NumberIn(*timer, "days") + NumberIn(*timer, "hours") + NumberIn(*timer, "minutes") < 1)
             complain(quest, "_timer", "a quest needs some time, or it is over as it begins");
+    }
+}
+
+void CheckDifficulty(const Value& difficulty, const Complain& complain) {
+    for (const Value& modifier : ListIn(difficulty, "modifiers")) {
+        const std::string type(TextIn(modifier, "type"));
+        if (!type.empty() && !EnumFromName<DynamicDifficultyModifierType>(type))
+            complain(modifier, "type", "there is no condition called \"" + type + "\"");
     }
 }
 

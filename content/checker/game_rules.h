@@ -30,6 +30,8 @@ void CheckTriggers(const Value& features, const Complain& complain);
 void CheckLetters(const Value& letters, const Languages& languages, const Complain& complain);
 /// One quest follows the other by its number. Where one is missing, there is never a next one.
 void CheckQuests(const Value& quests, const Complain& complain);
+/// The game passes over conditions that it does not know.
+void CheckDifficulty(const Value& difficulty, const Complain& complain);
 /// Each moment at which a phone may tremble has its line, if only with a 0.
 void CheckMoments(const Value& vibrations, const Complain& complain);
 /// Each thing must come up for sale at some time, where players can find it: a garden is finished with the
