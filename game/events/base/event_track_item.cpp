@@ -53,20 +53,19 @@ void ProgressBarItemView::Show(State state, float progress) {
 }
 
 void ProgressBarItemView::DisplayProgressAnimation(std::function<void()> onComplete) {
-    constexpr float fillTime = 1;
     PlaySound("sfx_unlock");
     Engine()
         .tweens
         ->To(
             _progressBar.Get(), [this] { return _progressBar->FillAmount(); },
-            [this](float amount) { _progressBar->SetFillAmount(amount); }, 1.0f, fillTime)
+            [this](float amount) { _progressBar->SetFillAmount(amount); }, 1.0f, animFillingTime)
         ->OnComplete(std::move(onComplete));
 }
 
 void ProgressBarItemView::TellWhatIsInChest() const {
-    constexpr float timeToRead = 5;
     // Above the track are the buttons that close and explain the event.
-    if (_isChest) _icon->Object().Get<ContentsHint>()->ShowTooltip(timeToRead, TooltipAnchor::Bottom);
+    if (_isChest)
+        _icon->Object().Get<ContentsHint>()->ShowTooltip(_currentTooltipHideDelay, TooltipAnchor::Bottom);
 }
 
 }  // namespace vantrel

@@ -25,11 +25,14 @@ private:
 
     Ref<Image> _icon, _progressBar;
     Ref<SceneObject> _pointObj, _completedPoint, _failedCheckmark;
+    float animFillingTime = 1;
+    float _currentTooltipHideDelay = 5;
 
     bool _isChest = false;
 
     BOOST_DESCRIBE_CLASS(ProgressBarItemView, (BaseView), (), (),
-                         (_icon, _progressBar, _pointObj, _completedPoint, _failedCheckmark))
+                         (_icon, _progressBar, _pointObj, _completedPoint, _failedCheckmark, animFillingTime,
+                          _currentTooltipHideDelay))
 };
 
 }  // namespace vantrel

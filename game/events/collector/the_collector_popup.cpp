@@ -15,7 +15,6 @@ namespace vantrel {
 
 namespace {
 
-constexpr float FlyDuration = 0.5f, FlyTilesInterval = 0.05f, ProgressAnimDuration = 1;
 constexpr float TileChangeTime = 0.35f;  ///< until his clip has turned the tile round
 constexpr float JoyTime = 1.2f;
 
@@ -94,8 +93,8 @@ void TheCollectorPopupController::AnimateToProgress() {
     tweens
         .To(
             &view, [from] { return from; }, [&view, max](float amount) { view.SetProgress(amount, max); },
-            static_cast<float>(data.collectedAmount), ProgressAnimDuration)
-        ->SetDelay(FlyDuration)
+            static_cast<float>(data.collectedAmount), view._progressAnimDuration)
+        ->SetDelay(view._flyDuration)
         ->OnComplete([this, isComplete, &tweens] {
             View()->Act(isComplete ? "Win" : "Progress");
             if (!isComplete) return View()->SetButtonsState(true);
@@ -109,16 +108,17 @@ void TheCollectorPopupController::AnimateToProgress() {
 }
 
 void TheCollectorPopupController::FlyTiles(int count) {
-    Tweens& tweens = *View()->Engine().tweens;
-    SceneObject& target = View()->_tile->Object();
-    const Vec3 from = View()->_tileInHand->Object().WorldPosition(), to = target.LocalPosition();
+    const TheCollectorPopup& view = *View();
+    Tweens& tweens = *view.Engine().tweens;
+    SceneObject& target = view._tile->Object();
+    const Vec3 from = view._tileInHand->Object().WorldPosition(), to = target.LocalPosition();
     for (int i = 0; i < count; ++i) {
         SceneObject& tile = target.Copy(target.Parent());
         tile.SetWorldPosition(from);
         tile.SetLocalScale(0);
-        const float delay = FlyTilesInterval * static_cast<float>(i);
-        tweens.Scale(tile, 1, FlyDuration)->SetDelay(delay);
-        tweens.JumpLocal(tile, to, 60, FlyDuration)
+        const float delay = view._flyTilesInterval * static_cast<float>(i);
+        tweens.Scale(tile, 1, view._flyDuration)->SetDelay(delay);
+        tweens.JumpLocal(tile, to, 60, view._flyDuration)
             ->SetDelay(delay)
             ->SetEase(Ease::InOutSine)
             ->OnComplete([&tile] {

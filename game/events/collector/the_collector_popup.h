@@ -22,6 +22,8 @@ public:
     Ref<Image> _progress, _tile, _tileInHand;
     Ref<Animator> _characterAnimator;  ///< holds the tile
     Ref<PackageViewV2> _rewardPackage;
+    float _flyDuration = 0.5f, _flyTilesInterval = 0.05f;  ///< of the tiles that were won
+    float _progressAnimDuration = 1;                       ///< from when the first of them lands
 
     void SetButtonsState(bool isEnabled);
     /// Plays what he does at this moment: "Progress", "Win" or "Tile_Change". Then he waits again.
@@ -30,7 +32,8 @@ public:
 
     BOOST_DESCRIBE_CLASS(TheCollectorPopup, (BasePopupView),
                          (_playButton, _infoButton, _playText, _progressText, _timerText, _featureTimerText,
-                          _progress, _tile, _tileInHand, _characterAnimator, _rewardPackage),
+                          _progress, _tile, _tileInHand, _characterAnimator, _rewardPackage, _flyDuration,
+                          _flyTilesInterval, _progressAnimDuration),
                          (), ())
 };
 

@@ -51,14 +51,14 @@ void YinYangPopupController::ShowMilestone() {
 }
 
 void YinYangPopupController::RunProgressAnimation() {
-    constexpr float progressBarAnimTime = 1;
     const int count = _yinYangFeature->CountMissingSymbols();
     if (count <= 0 && !_yinYangFeature->IsCurrentMilestoneCompleted()) return OnProgressAnimCompleted();
     const int start = _yinYangFeature->State().collectedSymbols;
     const int required =
         _yinYangFeature->TryGetMilestone(_yinYangFeature->State().milestoneIndex)->symbolsRequired;
+    const float seconds = View()->progressBarAnimTime;
     Tweens& tweens = *View()->Engine().tweens;
-    tweens.PunchScale(*View()->_symbol, {0.2f, 0.2f}, progressBarAnimTime, 4);
+    tweens.PunchScale(*View()->_symbol, {0.2f, 0.2f}, seconds, 4);
     const auto shown = std::make_shared<int>(start);
     tweens
         .To(
@@ -67,7 +67,7 @@ void YinYangPopupController::RunProgressAnimation() {
                 if (std::exchange(*shown, symbols) != symbols) PlaySound("sfx_star");
                 View()->SetProgress(symbols, required);
             },
-            start + count, progressBarAnimTime)
+            start + count, seconds)
         ->OnComplete(WhileAlive([this] {
             const auto goOn = WhileAlive([this] {
                 ShowMilestone();

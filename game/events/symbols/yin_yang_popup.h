@@ -20,13 +20,14 @@ public:
     Ref<Image> _progressBar;
     Ref<Label> _collectedTxt;
     Ref<PackageViewV2> _rewardView;
+    float progressBarAnimTime = 1;
 
     void SetProgress(int collectedSymbols, int requiredSymbols);
     void SetButtonsActive(bool isActive);
 
     BOOST_DESCRIBE_CLASS(YinYangPopupView, (BasePopupView),
                          (_infoButton, _playBtn, _playText, _timerText, _textGo, _symbol, _progressBar,
-                          _collectedTxt, _rewardView),
+                          _collectedTxt, _rewardView, progressBarAnimTime),
                          (), ())
 };
 
