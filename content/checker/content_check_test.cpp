@@ -192,6 +192,8 @@ TEST(ContentCheckTest, SlipsInViewsAreToldWithTheirPlace) {
         {R"("Label": {"_color": "#inkk"})", "there is no colour called \"inkk\""},
         {R"("SoundTransition": {"_inSound": "sfx_wni"})", "there is no sound called \"sfx_wni\""},
         {R"("SoundPlayer": {"_audioClips": [{"Clip": "sfx_wni"}]})", "there is no sound called \"sfx_wni\""},
+        {R"("Animator": {"_clips": {"Win": "PandaWni"}})", "there is no motion called \"PandaWni\""},
+        {R"("Animator": {"_startState": "Snooze"})", "there is no motion called \"Snooze\""},
         {R"("ScaleTransition": {"_animateTime": 0})", "\"_animateTime\" needs some time"},
         {R"("ExtendedButton": {"PunchScale": [3, 3]})", "\"PunchScale\" counts only beside"},
     };

@@ -70,6 +70,7 @@ constexpr Reference References[] = {
     {"PopupMusic", "sound"},
     {"animationClip", "motion"},
     {"_clip", "motion"},
+    {"_completedAnimName", "motion"},
     {"_transitionIn", "motion"},
     {"_transitionOut", "motion"},
     {"_preset", "moment at which a phone trembles"},

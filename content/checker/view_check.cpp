@@ -151,6 +151,7 @@ void ViewCheck::CheckWords(const std::string& name, const View& view) {
                 Add(view.PlaceOf(entry),
                     "there is no colour called \"" + std::string(colour.substr(1)) + "\"");
         }
+        if (IsClassName(entry.first)) CheckMotions(view, entry.second);
         for (const auto& field : Entries(IsClassName(entry.first) ? &entry.second : nullptr)) {
             const std::string fault = FaultOfField(entry.first, entry.second, field);
             if (!fault.empty()) Add(view.PlaceOf(field), "\"" + field.first + "\" " + fault);
@@ -163,6 +164,20 @@ void ViewCheck::CheckWords(const std::string& name, const View& view) {
                                              "seconds");
         }
     });
+}
+
+/// Who plays clips knows them by names of their own, or by those of the clips.
+void ViewCheck::CheckMotions(const View& view, const Value& player) {
+    const Value* clips = player.Find("_clips");
+    const auto check = [&](const Value::Map::value_type& entry) {
+        const std::string name(entry.second.Text());
+        if (!IsParameter(entry.second) && !_names.Has("motion", name))
+            Add(view.PlaceOf(entry), "there is no motion called \"" + name + "\"");
+    };
+    for (const auto& clip : Entries(clips)) check(clip);
+    for (const auto& field : Entries(&player)) {
+        if (field.first == "_startState" && !(clips && clips->Find(field.second.Text()))) check(field);
+    }
 }
 
 /// Whatever a level may be made of needs its look.

@@ -42,6 +42,7 @@ private:
     };
 
     void CheckWords(const std::string& name, const View& view);
+    void CheckMotions(const View& view, const Value& player);
     void CheckTiles();
     void CheckTexts(const std::string& name, const SceneObject& view);
     void CheckFields(const std::string& name, const SceneObject& view);
