@@ -48,6 +48,8 @@ TEST(UnlockRulesTest, AvatarsOpenAfterSoManyTimesAndRememberThemInTheirOwnForm) 
          R"({"avatarName":"panda","_completedMilestones":1})"},
         {AvatarRuleKind::TheCollectorRule, 30, R"({"avatarName":"panda","_completedMilestones":0})",
          R"({"avatarName":"panda","_completedMilestones":1})"},
+        {AvatarRuleKind{2'000'000'000}, 1, R"({"avatarName":"panda","_completeCalendar":false})",
+         R"({"avatarName":"panda","_completeCalendar":true})"},
     };
     for (const auto& c : cases) {
         UnlockAvatarRule rule{c.kind, "panda", {}};

@@ -31,7 +31,8 @@ const AvatarRuleForm& FormOf(AvatarRuleKind kind) {
         {"_completeWinStreak", 1, Form::Flag, "Reach the top of the Dragon Streak tower to Unlock"},
         {"_completeWinStreak", 1, Form::Flag, "Purchase the First Time Offer to Unlock"},
     };
-    return forms[static_cast<size_t>(kind)];
+    const auto number = static_cast<size_t>(kind);
+    return forms[number < std::size(forms) ? number : 0];  // files may hold any number
 }
 
 }  // namespace
