@@ -214,6 +214,7 @@ std::vector<TesterCommand> TheCollectorFeature::Commands() {
              [this](const std::string& amount) {
                  AddCollectedTiles(NumberIn(amount));
                  GetFeature<UserStateFeature>()->SaveUserData();
+                 OnStateUpdated.Raise();
              }},
             {"reset_collector", "he wants another tile", [this](const std::string&) { ResetTile(); }}};
 }

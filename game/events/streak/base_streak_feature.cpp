@@ -188,13 +188,15 @@ void BaseStreakFeature::SkipWs() {
     if (!IsOffered()) return;
     GetFeature<UserStateFeature>()->SaveTogether(
         [this] { CompleteMilestone(static_cast<int>(Milestones().size()) - 1); });
-    OnStateUpdated.Raise();
 }
 
 std::vector<TesterCommand> WinStreakFeature::Commands() {
     const auto both = [this](void (BaseStreakFeature::*change)()) {
         return [this, change](const std::string&) {
-            for (BaseStreakFeature* streak : Features()->All<BaseStreakFeature>()) (streak->*change)();
+            for (BaseStreakFeature* streak : Features()->All<BaseStreakFeature>()) {
+                (streak->*change)();
+                streak->OnStateUpdated.Raise();
+            }
             GetFeature<UserStateFeature>()->SaveUserData();
         };
     };

@@ -225,6 +225,7 @@ std::vector<TesterCommand> YinYangFeature::Commands() {
              [this](const std::string& amount) {
                  AddCollectedSymbols(std::atoi(amount.c_str()));  // none for what is no number
                  GetFeature<UserStateFeature>()->SaveUserData();
+                 OnStateUpdated.Raise();
              }},
             {"complete_yy", "ends the cycle", [this](const std::string&) { ForceCompleteEvent(); }}};
 }
