@@ -190,5 +190,20 @@ TEST_F(EndsTest, WindowsGoWithTheirEventWhateverComesNext) {
     }
 }
 
+TEST_F(EndsTest, ButtonsShowWhatWasWonOnceNothingCoversThem) {
+    Begin();
+    symbols.AddCollectedSymbols(3);
+    symbols.OnStateUpdated.Raise();
+    for (int i = 0; i < 2; ++i) {
+        collector.ShowEventPopup();
+        game.Wait(2);
+        EXPECT_EQ(symbols.GetLobbyProgress().gained, 3);
+        Service<PopupService>().CloseAllPopups(PopupCloseCommand::Close);
+        while (Service<PopupService>().IsActiveAnyPopup()) game.Frame();
+    }
+    game.Wait(1);
+    EXPECT_EQ(symbols.GetLobbyProgress().gained, 0);
+}
+
 }  // namespace
 }  // namespace vantrel
