@@ -190,6 +190,8 @@ TEST(ContentCheckTest, SlipsInViewsAreToldWithTheirPlace) {
         {R"("TimerTextMesh": {"_timerFormatter": {"PrimaryTextFormater": "{x} min {2}"}})", "{x} is none of"},
         {R"("Button": {"_onClick": [{"methd": "Open"}]})", "\"methd\" is no field of"},
         {R"("Label": {"_color": "#inkk"})", "there is no colour called \"inkk\""},
+        {R"("Label": {"_font": "RockRoll"})", "there is no font called \"RockRoll\""},
+        {R"("FortuneCookieCat": {"_pickCallouts": ["One moer?"]})", "no language has \"One moer?\""},
         {R"("SoundTransition": {"_inSound": "sfx_wni"})", "there is no sound called \"sfx_wni\""},
         {R"("SoundPlayer": {"_audioClips": [{"Clip": "sfx_wni"}]})", "there is no sound called \"sfx_wni\""},
         {R"("Animator": {"_clips": {"Win": "PandaWni"}})", "there is no motion called \"PandaWni\""},

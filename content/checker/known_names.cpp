@@ -64,7 +64,9 @@ constexpr Reference References[] = {
     {"action", "action"},
     {"Clip", "sound"},
     {"_clickSound", "sound"},
+    {"_font", "font"},
     {"_inSound", "sound"},
+    {"language", "language"},
     {"_musicClip", "sound"},
     {"_outSound", "sound"},
     {"PopupMusic", "sound"},
@@ -105,6 +107,7 @@ KnownNames::KnownNames(const fs::path& content) {
             for (const std::string_view name : TextsIn(entry.second)) _names[kind].emplace(name);
         });
     };
+    take(Read(content / "fonts.json"), "name", "font");
     const Value features = Read(content / "server/features.json");
     if (const Value* products = features.Find("shopProducts")) take(*products, "id", "product");
     take(Read(content / "config/Common/PlayMoneyStoreConfig.json"), "Key", "offer of the store");

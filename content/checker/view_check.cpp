@@ -152,6 +152,12 @@ void ViewCheck::CheckWords(const std::string& name, const View& view) {
                     "there is no colour called \"" + std::string(colour.substr(1)) + "\"");
         }
         if (IsClassName(entry.first)) CheckMotions(view, entry.second);
+        if (entry.first.ends_with("Callouts")) {  // somebody says one of them
+            for (const std::string_view words : TextsIn(entry.second)) {
+                if (!IsKnown(_languages, words))
+                    Add(view.PlaceOf(entry), "no language has \"" + std::string(words) + "\"");
+            }
+        }
         for (const auto& field : Entries(IsClassName(entry.first) ? &entry.second : nullptr)) {
             const std::string fault = FaultOfField(entry.first, entry.second, field);
             if (!fault.empty()) Add(view.PlaceOf(field), "\"" + field.first + "\" " + fault);
