@@ -59,7 +59,8 @@ std::string TimerFormatter::Units(int64_t seconds) const {
         return units == PreferredUnitsAmount;
     };
     if (seconds >= 3600) {
-        if (AutoTrim && hours == 0) {
+        // Without a letter of their own, minutes right behind the days would pass for hours.
+        if (AutoTrim && hours == 0 && !GetSuffix(Minutes).empty()) {
             if (++units == PreferredUnitsAmount) return text;
         } else if (add(hours, HrsTrim ? 1 : 2, Hours)) {
             return text;

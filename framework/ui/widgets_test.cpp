@@ -263,6 +263,9 @@ TEST(TimerFormatterTest, WritesCountdowns) {
     trimmed.DelimiterHours = " Std.";
     EXPECT_EQ(trimmed.FormatTime(2 * Hour), "2 Std.");
     EXPECT_EQ(trimmed.FormatTime(3 * Day), "3 T");
+    trimmed.PreferredUnitsAmount = 3;
+    trimmed.DelimiterHours.clear();
+    EXPECT_EQ(trimmed.FormatTime(Day + 360), "1 T 0:06") << "six minutes, not hours";
     TimerFormatter simple;
     simple.UseSimpleFormat = simple.UseSeperateFormats = true;
     simple.PrimaryTextFormater = "{2}:{3}";
