@@ -46,7 +46,7 @@ void TheCollectorPopupController::OnViewLoaded() {
         gameplay->GoToGameplay();
     });
     Listen(_theCollector->OnStateUpdated, [this] {
-        if (!_isPaying && _theCollector->IsActive()) UpdateState();
+        if (!_isMoving && _theCollector->IsActive()) UpdateState();
     });
     UpdateState();
 }
@@ -84,6 +84,7 @@ void TheCollectorPopupController::AnimateToProgress() {
     const bool isComplete = _theCollector->Complete();
     if (count <= 0 && !isComplete) return;
     TheCollectorPopup& view = *View();
+    _isMoving = true;
     view.SetButtonsState(false);
     if (isComplete) SetThere(*view._playButton, false);  // a reward takes a while
     FlyTiles(count);
@@ -97,14 +98,19 @@ void TheCollectorPopupController::AnimateToProgress() {
         ->SetDelay(view._flyDuration)
         ->OnComplete([this, isComplete, &tweens] {
             View()->Act(isComplete ? "Win" : "Progress");
-            if (!isComplete) return View()->SetButtonsState(true);
+            if (!isComplete) return ShowNow();
             PlaySound("sfx_unlock");
             tweens.DelayedCall(View(), JoyTime, [this] {
-                _isPaying = true;
                 _theCollector->ClaimReward(View()->_rewardPackage.Get(),
                                            WhileAlive([this] { PlayTileChangeAnimation(); }));
             });
         });
+}
+
+void TheCollectorPopupController::ShowNow() {
+    _isMoving = false;
+    UpdateState();
+    View()->SetButtonsState(true);
 }
 
 void TheCollectorPopupController::FlyTiles(int count) {
@@ -133,9 +139,7 @@ void TheCollectorPopupController::PlayTileChangeAnimation() {
     View()->Act("Tile_Change");
     PlaySound("sfx_flip");
     View()->Engine().tweens->DelayedCall(View(), TileChangeTime, [this] {
-        _isPaying = false;
-        UpdateState();
-        View()->SetButtonsState(true);
+        ShowNow();
         SetThere(*View()->_playButton, true);
         _theCollector->ShowInterstitial();
     });

@@ -49,11 +49,12 @@ protected:
 private:
     void UpdateState();
     void AnimateToProgress();
+    void ShowNow();
     void FlyTiles(int count);
     void PlayTileChangeAnimation();
 
     TheCollectorFeature* _theCollector = nullptr;
-    bool _isPaying = false;  ///< the next tile is shown when the player has the reward
+    bool _isMoving = false;  ///< the next tile waits until the player has seen what came of this one
 };
 
 }  // namespace vantrel
