@@ -4,8 +4,10 @@
 #include "engine/scene/scene.h"
 #include "framework/controllers/controller_factory.h"
 #include "framework/core/config_resolver.h"
+#include "framework/flow/mono_service.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/inventory/inventory_service.h"
+#include "game/goods/inventory/leftover_rewards.h"
 #include "game/goods/notices/notice_popup.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/items/item_kinds.h"
@@ -18,9 +20,17 @@
 
 namespace vantrel {
 
+namespace {
+
+constexpr char WinReward[] = "zen_zone_reward";
+
+}  // namespace
+
 void ZenZoneFeature::Initialize() {
     if (const auto* config = Configs()->GetConfig<ZenZoneConfig>()) _config = *config;
     GetFeature<GameplayFeature>()->SetMode(GameType::ZenZone, this);
+    Keep(PayLeftoverRewards(*GetFeature<UserStateFeature>(), *GetService<MonoService>(),
+                            [this] { DepositWinReward(); }));
 }
 
 const ZenZoneGameContent* ZenZoneFeature::Content() const {
@@ -159,23 +169,26 @@ void ZenZoneFeature::TellEnd(bool isWon, const Items& reward) const {
               {"level_name", _playedLevel}});
 }
 
-/// The mark, the reward and the life that the try has cost are one change of the record. Whoever finishes a
-/// board of the last cycle still has that of the new one before them.
+/// The mark, the reward that is now due and the life that the try has cost are one change of the record.
+/// Whoever finishes a board of the last cycle still has that of the new one before them.
 std::function<void()> ZenZoneFeature::OnWon() {
     const bool isFirst = !IsOfThisCycle() || !Data().completed;
     const Items reward = isFirst ? Reward() : Items();
-    GetFeature<UserStateFeature>()->SaveTogether([&] {
+    auto* user = GetFeature<UserStateFeature>();
+    user->SaveTogether([&] {
         Data().completed = Data().completed || IsOfThisCycle();
         // The life comes back even when the try has cost none.
-        GetService<InventoryService>()->Deposit(reward + Some(ItemType::Lives));
-        if (isFirst)
-            GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(AvatarRuleKind::ZenZoneRule);
+        GetService<InventoryService>()->Deposit(Some(ItemType::Lives));
+        if (!isFirst) return;
+        user->AddPendingGrant(WinReward, reward);
+        GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(AvatarRuleKind::ZenZoneRule);
     });
     TellEnd(true, reward);
     return [this, reward] {
         ShowNotice(*Services(), {.view = "ZenZoneRewardPopup",
                                  .state = StateId::Gameplay,
                                  .reward = reward,
+                                 .pay = [this] { DepositWinReward(); },
                                  .onClosed =
                                      [this] {
                                          ShowSharePopup(StateId::Gameplay, _playedLevel, [this] {
@@ -184,6 +197,11 @@ std::function<void()> ZenZoneFeature::OnWon() {
                                      },
                                  .isDismissible = false});
     };
+}
+
+void ZenZoneFeature::DepositWinReward() {
+    while (const auto reward = GetFeature<UserStateFeature>()->TakePendingGrant(WinReward))
+        GetService<InventoryService>()->Deposit(*reward);
 }
 
 void ZenZoneFeature::ShowSharePopup(StateId state, const std::string& board, std::function<void()> onClosed) {

@@ -55,6 +55,7 @@ public:
 
     // What the popups pay, each once in a cycle:
     void ClaimAnnounceReward();
+    void DepositWinReward();
     void Share(const std::string& board, const Items& reward);
 
     // The level that is being played:

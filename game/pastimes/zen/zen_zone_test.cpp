@@ -45,14 +45,16 @@ TEST_F(ZenZoneTest, PaysEachRewardOnceInACycle) {
     const Subscription saves = user->OnSaveUserState.Add([&](SaveUsrStateReason) {
         const UserStateData& now = *user->UserStateData();
         const ZenZoneData& marks = now.Part<ZenZoneRecord>().zenZoneData;
-        const int64_t due =
-            1000 + (marks.announced ? 1 : 0) + (marks.completed ? 10 : 0) + (marks.shared ? 100 : 0);
+        const int64_t waiting = now.pendingGrants.empty() ? 0 : 10;
+        const int64_t due = 1000 - waiting + (marks.announced ? 1 : 0) + (marks.completed ? 10 : 0) +
+                            (marks.shared ? 100 : 0);
         if (now.currencyData.coins != due) torn.push_back(now.currencyData.coins);
     });
     for (int time = 0; time < 2; ++time) {
         zen->ClaimAnnounceReward();
         Start();
         zen->OnWon();
+        zen->DepositWinReward();
         Share(zen->GetCurrentLevelName());
         EXPECT_EQ(Stored().currencyData.coins, 1111);
     }
@@ -98,6 +100,7 @@ TEST_F(ZenZoneTest, ABoardThatWasLeftOpenOvernightDoesNotTakeThePlaceOfTheNext) 
     const std::string board = zen->GetCurrentLevelName();
     Start(7 * Day);
     zen->OnWon();
+    zen->DepositWinReward();
     EXPECT_EQ(Stored().currencyData.coins, 1010);
     EXPECT_EQ(zen->GetState(), ZenZoneState::New);
     Share(board);
