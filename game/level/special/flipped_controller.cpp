@@ -64,6 +64,7 @@ void FlippedController::FlipStackedTile(TileItemView& tile) {
     TryUpdateStackTilePosition(Tiles(), *tile.Data());
     FlipTile(tile, MotionOf<FlippedTileView>(tile.GetTileEffect(SpecialTileType::Flipped)).Stacked());
     Tiles().RecalculateExposed();
+    tile.Object().Get<TouchArea>()->SetTakesTouches(false);  // it flies over tiles that the player wants
     tile.Object().Get<SortingGroup>()->SetSorting(SortingLayer::Default, DrawOrderOf(*tile.Data()) + front);
 }
 

@@ -174,6 +174,7 @@ void GiftController::Claim() {
     PlaySound("sfx_star");
     SceneObject& object = gift.Object();
     object.Get<SortingGroup>()->SetSorting(SortingLayer::Default, front);
+    object.Get<TouchArea>()->SetTakesTouches(false);  // it flies over tiles that the player wants
     Animations().Scale(object, size, jumpTime)->SetEase(Ease::OutBack);
     Animations()
         .JumpLocal(object, _field.board.CurrentGround().ToLocal({0, 0}), jumpHeight, jumpTime)
