@@ -21,7 +21,10 @@ float GetEffectTime(const GameplayTileData& clock, const GameplayTileData& tile)
 
 void TickerBlockController::OnTaken(const Move& move) {
     const Vec3 from = _field.board.ViewOf(move.tile).Object().WorldPosition();
-    for (const auto& group : BuildLockChains(Tiles())) FlyEffect(from, ViewOf(group[0]));
+    for (const auto& group : BuildLockChains(Tiles())) {
+        TileItemView& clock = ViewOf(group[0]);
+        if (!clock.TweenMove) FlyEffect(from, clock);  // else its night is going already
+    }
 }
 
 void TickerBlockController::FlyEffect(Vec3 from, TileItemView& clock) {
