@@ -17,6 +17,12 @@ std::vector<TilePtr> Choose(const std::vector<TilePtr>& tiles, Condition conditi
     return chosen;
 }
 
+std::vector<TilePtr> FindSwitching(const TileBoard& board) {
+    return Choose(board.Tiles(), [](const GameplayTileData& tile) {
+        return tile.SpecialTileType == SpecialTileType::Switching;
+    });
+}
+
 }  // namespace
 
 std::vector<TilePtr> ProcessJumpingTiles(const TileBoard& board, const std::vector<TilePtr>& open) {
@@ -66,16 +72,19 @@ void ProcessEscalators(TileBoard& board, const std::vector<Vec2i>& settling) {
 }
 
 std::vector<TilePtr> ProcessSwitching(const TileBoard& board) {
-    const std::vector<TilePtr> ring = Choose(board.Tiles(), [](const GameplayTileData& tile) {
-        return tile.SpecialTileType == SpecialTileType::Switching;
-    });
+    if (std::vector<TilePtr> alike = EndSwitching(board); !alike.empty()) return alike;
+    const std::vector<TilePtr> ring = FindSwitching(board);
     if (ring.empty()) return ring;
     TileType last = ring.back()->TileType;
-    if (std::ranges::all_of(ring, [last](const TilePtr& tile) { return tile->TileType == last; })) {
-        for (const TilePtr& tile : ring) tile->MakeDefault();
-        return ring;
-    }
     for (const TilePtr& tile : ring) std::swap(tile->TileType, last);
+    return ring;
+}
+
+std::vector<TilePtr> EndSwitching(const TileBoard& board) {
+    const std::vector<TilePtr> ring = FindSwitching(board);
+    const auto isLikeFirst = [&ring](const TilePtr& tile) { return tile->TileType == ring[0]->TileType; };
+    if (!std::ranges::all_of(ring, isLikeFirst)) return {};
+    for (const TilePtr& tile : ring) tile->MakeDefault();
     return ring;
 }
 

@@ -33,4 +33,7 @@ void ProcessEscalators(TileBoard& board, const std::vector<Vec2i>& settling);
 /// in this order; when there is nothing left to exchange, they have become tiles like others.
 std::vector<TilePtr> ProcessSwitching(const TileBoard& board);
 
+/// Makes switching tiles like others if there is nothing left to exchange, and gives them.
+std::vector<TilePtr> EndSwitching(const TileBoard& board);
+
 }  // namespace vantrel

@@ -4,6 +4,12 @@
 
 namespace vantrel {
 
+SwitchingController::SwitchingController(const PlayedBoard& field) : TileFamily(field) {
+    Listen(_field.board.OnItemsLeft, [this](const auto&) {
+        for (const TilePtr& tile : EndSwitching(Tiles())) ViewOf(tile).ShedLooks();
+    });
+}
+
 void SwitchingController::OnTaken(const Move&) {
     const std::vector<TilePtr> ring = ProcessSwitching(Tiles());
     if (ring.empty()) return;

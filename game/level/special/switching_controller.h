@@ -7,7 +7,7 @@ namespace vantrel {
 /// Switching tiles, whose icons wander from one to the next with every move.
 class SwitchingController : public TileFamily {
 public:
-    using TileFamily::TileFamily;
+    explicit SwitchingController(const PlayedBoard& field);
 
     void OnTaken(const Move& move) override;
     void OnTurned(const Move& move) override { OnTaken(move); }
