@@ -28,6 +28,18 @@
 
 namespace vantrel {
 
+namespace {
+
+/// Players were numbers once. An id of today may begin with one, which is somebody else's.
+int LegacyIdOf(const std::string& userId) {
+    int number = 0;
+    const char* end = userId.data() + userId.size();
+    const auto [rest, error] = std::from_chars(userId.data(), end, number);
+    return error == std::errc() && rest == end ? number : 0;
+}
+
+}  // namespace
+
 LoginService::LoginService(const Device& device, Preferences& preferences, ProtectedStorage& credentials,
                            std::string server)
     : _device(device), _preferences(preferences), _credentials(credentials), _server(std::move(server)) {}
@@ -102,8 +114,7 @@ LoginRequest LoginService::GenerateLoginRequest() const {
     session.platformType = EnumName(PlatformType::Android);
     if (const auto stored = StoredData()) {
         if (stored->key.empty()) {
-            const std::string& id = stored->userId;
-            std::from_chars(id.data(), id.data() + id.size(), session.legacyUserId);
+            session.legacyUserId = LegacyIdOf(stored->userId);
         } else {
             Debugger::Log("Setting key");
             request.type = "key";

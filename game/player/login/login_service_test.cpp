@@ -114,7 +114,7 @@ TEST(LoginServiceTest, TellsTheServerWhoIsComing) {
     std::string received;
     Value answer;
     answer["token"] = "a token";
-    answer["userId"] = "7";
+    answer["userId"] = "7c0ffee";
     const SmallServer server([&](const std::string& request) {
         received = request;
         const std::string body = ToMessagePack(answer);
@@ -135,6 +135,9 @@ TEST(LoginServiceTest, TellsTheServerWhoIsComing) {
     EXPECT_EQ(first.session.legacyUserId, 0);
     EXPECT_EQ(first.session.clientVersion, ClientVersionUtils::Version(Device({}, {}).ApplicationVersion()));
     EXPECT_EQ(first.inviterId, "FRIEND");
+
+    answer["userId"] = "7";
+    EXPECT_EQ(signIn("").session.legacyUserId, 0) << "player 7 is somebody else";
 
     answer["key"] = "a key";
     const LoginRequest withoutKey = signIn("vantrel://freebie?deep_link_value=GIFT");
