@@ -40,21 +40,32 @@ std::vector<int> FromBelow(const Tiles& tiles, const std::vector<int>& ids) {
     return order;
 }
 
+/// Brings a tile to another place in the order. Those of `moving` that it overlaps on the way go with it.
+void Move(Tiles& tiles, size_t from, size_t to, const std::vector<int>& moving) {
+    const bool isDown = to < from;
+    std::vector<TileData> group{tiles[from]};
+    for (size_t i = from; i != to;) {
+        const TileData& next = tiles[isDown ? --i : ++i];
+        if (Contains(moving, next.Id) && std::ranges::any_of(group, [&next](const TileData& tile) {
+                return TileBoard::TileOverlaps(tile, next);
+            }))
+            group.push_back(next);
+    }
+    const auto comesFirst = [&](const TileData& tile) { return Contains(group, tile) == isDown; };
+    const auto at = [&tiles](size_t index) { return tiles.begin() + static_cast<std::ptrdiff_t>(index); };
+    std::stable_partition(at(std::min(from, to)), at(std::max(from, to) + 1), comesFirst);
+}
+
 /// In the order in which the tiles make room for each other.
 template <class FindPlace>
 bool MoveEach(Tiles& tiles, const std::vector<int>& ids, const std::vector<int>& order,
               FindPlace&& findPlace) {
     bool hasMoved = false;
     for (const int id : order) {
-        const auto at = std::ranges::find(tiles, id, &TileData::Id);
-        const auto place = findPlace(tiles, static_cast<size_t>(at - tiles.begin()), ids);
+        const auto at = static_cast<size_t>(std::ranges::find(tiles, id, &TileData::Id) - tiles.begin());
+        const auto place = findPlace(tiles, at, ids);
         if (!place) continue;
-        const auto to = tiles.begin() + static_cast<std::ptrdiff_t>(*place);
-        if (to < at) {
-            std::rotate(to, at, at + 1);
-        } else {
-            std::rotate(at, at + 1, to + 1);
-        }
+        Move(tiles, at, *place, ids);
         hasMoved = true;
     }
     return hasMoved;
