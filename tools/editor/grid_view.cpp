@@ -213,11 +213,12 @@ void GridView::OnPointerClick(const PointerEvent& event) {
 
 void GridView::OnBeginDrag(const PointerEvent& event) {
     if (event.button != 0 || _document->Ghost()) return;
-    _dragCell = ScreenToGridPoint(_pressedAt);
+    _dragCell = _lastCell = ScreenToGridPoint(_pressedAt);
     const TileData* tile = _document->TileAt(_dragCell);
     _drag = IsConnecting ? tile ? Drag::Connect : Drag::None : tile ? Drag::Move : Drag::Select;
     _document->EndStep();
     if (_drag == Drag::Move && !_document->IsSelected(tile->Id)) _document->SetSelectedTiles({tile->Id});
+    if (_drag == Drag::Move) _document->StartMultipleSelectionUpdate();
     if (_drag == Drag::Select) _document->SetSelectedTiles({});
     OnDrag(event);
     ShowMarks();
@@ -226,9 +227,9 @@ void GridView::OnBeginDrag(const PointerEvent& event) {
 void GridView::OnDrag(const PointerEvent& event) {
     const Vec2i cell = ScreenToGridPoint(event.world);
     const Vec2 from = Object().ToLocal(_pressedAt), to = Object().ToLocal(event.world);
-    if (_drag == Drag::Move && cell != _dragCell) {
-        _document->UpdateSelectedItemsPosition(cell - _dragCell);
-        _dragCell = cell;
+    if (_drag == Drag::Move && cell != _lastCell) {
+        _document->UpdateMultipleSelection(cell - _dragCell);
+        _lastCell = cell;
     } else if (_drag == Drag::Select) {
         _rectangle->Object().Rect()->SetSize({std::abs(to.x - from.x), std::abs(to.y - from.y)});
         _rectangle->Object().Rect()->SetAnchoredPosition((from + to) / 2);

@@ -58,7 +58,7 @@ private:
     std::string _ghostLook;
     Drag _drag = Drag::None;
     Vec2 _pressedAt, _lastPointer;
-    Vec2i _dragCell;
+    Vec2i _dragCell, _lastCell;  ///< where a drag has begun, and where it is
 
     BOOST_DESCRIBE_CLASS(GridView, (Component), (), (), ())
 };

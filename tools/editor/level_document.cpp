@@ -97,6 +97,9 @@ void LevelDocument::Edited(const std::string& what) {
     SingleBoard& board = CurrentBoard();
     RecalculateLayers(board);
     std::erase_if(_selection, [this](int id) { return !GetItemWithId(id); });
+    // What changes nothing is no step, and leaves what was undone.
+    const LevelSnapshot* last = _history.Current();
+    if (last && ToJson(last->Level) == ToJson(Level())) return OnChanged.Raise();
     if (!what.empty() && what == _lastEdit) {
         _history.ReplaceLast(_now);
     } else {
@@ -282,6 +285,9 @@ void LevelDocument::ConvertCurrentTile(SpecialTileType kind) {
                   tile.TileSize = fresh.TileSize;
                   tile.UniqueIcons = fresh.UniqueIcons;
                   tile.GoodyBagTiles = fresh.GoodyBagTiles;
+                  std::erase_if(tile.SpecialEffects, [&tile](SpecialTileEffect effect) {
+                      return !KindOf(tile.SpecialTileType).CanCarry(effect);
+                  });
               }));
 }
 
@@ -303,12 +309,24 @@ void LevelDocument::UpdateSelectedItemsPosition(Vec2i cells) {
         _ghost->Position = ClampTilePosition(_ghost->Position + cells, _ghost->TileSize);
         return OnChanged.Raise();
     }
-    if (_selection.empty() || cells == Vec2i{}) return;
+    StartMultipleSelectionUpdate();
+    UpdateMultipleSelection(cells);
+}
+
+void LevelDocument::StartMultipleSelectionUpdate() {
+    _startPositions.clear();
+    for (const int id : _selection) _startPositions[id] = GetItemWithId(id)->Position;
+}
+
+void LevelDocument::UpdateMultipleSelection(Vec2i cells) {
+    if (_selection.empty()) return;
     auto& tiles = CurrentBoard().TilesList;
     for (const int id : _selection) {
+        const auto start = _startPositions.find(id);
+        if (start == _startPositions.end()) continue;  // pasted meanwhile
         // What is moved comes to lie on top.
         const auto tile = std::ranges::find(tiles, id, &TileData::Id);
-        tile->Position = ClampTilePosition(tile->Position + cells, tile->TileSize);
+        tile->Position = ClampTilePosition(start->second + cells, tile->TileSize);
         std::rotate(tile, tile + 1, tiles.end());
     }
     Edited("move");
@@ -342,25 +360,32 @@ void LevelDocument::SetCopyBuffer() {
     if (!_selection.empty()) _copied = SelectedTiles();
 }
 
+Vec2i LevelDocument::FindRoom(const std::vector<TileData>& tiles) const {
+    const auto isFree = [&](Vec2i shift) {
+        return std::ranges::all_of(tiles, [&](const TileData& tile) {
+            const Vec2i place = tile.Position + shift;
+            return place == ClampTilePosition(place, tile.TileSize) &&
+                   std::ranges::none_of(Board().TilesList, [&](const TileData& other) {
+                       return other.Position == place && other.TileSize == tile.TileSize;
+                   });
+        });
+    };
+    for (int steps = 0; steps < GridSize.x; ++steps) {
+        for (const Vec2i way : {Vec2i{1, -1}, Vec2i{-1, -1}, Vec2i{1, 1}, Vec2i{-1, 1}}) {
+            const Vec2i shift{way.x * steps, way.y * steps};
+            if (isFree(shift)) return shift;
+        }
+    }
+    return {};
+}
+
 void LevelDocument::Add(const std::vector<TileData>& tiles) {
     if (tiles.empty()) return;
     auto& board = CurrentBoard().TilesList;
-    const auto placeOf = [](const TileData& tile, int shift) {
-        return ClampTilePosition(tile.Position + Vec2i{shift, -shift}, tile.TileSize);
-    };
-    const auto isTaken = [&](int shift) {
-        return std::ranges::any_of(tiles, [&](const TileData& tile) {
-            return std::ranges::any_of(board, [&](const TileData& other) {
-                return other.Position == placeOf(tile, shift) && other.TileSize == tile.TileSize;
-            });
-        });
-    };
-    int shift = 0;
-    while (shift < GridSize.x && isTaken(shift)) ++shift;
-
+    const Vec2i shift = FindRoom(tiles);
     std::vector<int> ids;
     for (TileData tile : tiles) {
-        tile.Position = placeOf(tile, shift);
+        tile.Position = ClampTilePosition(tile.Position + shift, tile.TileSize);
         tile.Id = NextId();
         tile.Connections.clear();
         ids.push_back(tile.Id);

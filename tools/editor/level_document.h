@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -77,6 +78,10 @@ public:
     void ConvertCurrentTile(SpecialTileType kind);
     void SetEffect(SpecialTileEffect effect, bool isOn);
     void UpdateSelectedItemsPosition(Vec2i cells);
+    /// Begins a drag. It moves the tiles from where they are now: whatever the edge of the grid has held
+    /// comes back with the pointer.
+    void StartMultipleSelectionUpdate();
+    void UpdateMultipleSelection(Vec2i cells);
     void LayerDown();
     void LayerUp();
     void DeleteSelectedItems();
@@ -105,6 +110,8 @@ private:
     SingleBoard& CurrentBoard() { return _now.Level.BoardsList[_now.Board]; }
     TileData* FindTile(int id);
     int NextId() const;
+    /// How far from their own places the tiles can be added as they lie, with none exactly on one alike.
+    Vec2i FindRoom(const std::vector<TileData>& tiles) const;
     /// Puts what has been edited in order and remembers it.
     void Edited(const std::string& what = {});
     void Show(std::optional<LevelSnapshot> snapshot);
@@ -113,6 +120,7 @@ private:
     UndoController _history;
     std::string _saved, _lastEdit;
     std::vector<int> _selection;
+    std::map<int, Vec2i> _startPositions;  ///< of the tiles that are dragged, by id
     std::optional<TileData> _ghost;
     std::vector<TileData> _copied;
 };

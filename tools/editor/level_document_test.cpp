@@ -66,6 +66,12 @@ TEST_F(LevelDocumentTest, MovesTilesThroughTheirHeap) {
     EXPECT_EQ(Order(), (Ids{3, 2, 1, 4}));
     document.LayerDown();
     EXPECT_EQ(Order(), (Ids{2, 1, 3, 4}));
+    // One that passes a tile under it alone takes the other along.
+    document.Open({});
+    Place({{0, 0}, {2, 0}, {1, 0}});
+    document.SetSelectedTiles({2, 3});
+    document.LayerDown();
+    EXPECT_EQ(Order(), (Ids{2, 3, 1}));
 }
 
 TEST_F(LevelDocumentTest, KeepsTilesOnTheGrid) {
@@ -87,6 +93,13 @@ TEST_F(LevelDocumentTest, KeepsTilesOnTheGrid) {
     document.UpdateSelectedItemsPosition({1, 0});
     EXPECT_EQ(PlaceOf(1), (Vec2i{5, 0}));
     EXPECT_EQ(PlaceOf(2), (Vec2i{1, 0}));
+    // Drawn back from there, they lie as they did.
+    document.StartMultipleSelectionUpdate();
+    document.UpdateMultipleSelection({9, 0});
+    EXPECT_EQ(PlaceOf(2), (Vec2i{5, 0}));
+    document.UpdateMultipleSelection({-1, 0});
+    EXPECT_EQ(PlaceOf(1), (Vec2i{4, 0}));
+    EXPECT_EQ(PlaceOf(2), (Vec2i{0, 0}));
 }
 
 TEST_F(LevelDocumentTest, LetsTheGhostFollowThePointer) {
@@ -122,6 +135,10 @@ TEST_F(LevelDocumentTest, MakesSpecialTiles) {
     EXPECT_EQ(document.GetItemWithId(1)->SpecialTileType, SpecialTileType::Undefined);
     document.ConvertCurrentTile(SpecialTileType::Flipped);
     EXPECT_EQ(document.GetItemWithId(1)->SpecialTileType, SpecialTileType::Flipped);
+    EXPECT_FALSE(document.GetItemWithId(1)->SpecialEffects.empty());
+    document.EditTiles("pile", [](TileData& tile) { tile.Stacked = false; });
+    document.ConvertCurrentTile(SpecialTileType::Barrier);
+    EXPECT_TRUE(document.GetItemWithId(1)->SpecialEffects.empty()) << "nothing lies on a gong";
 }
 
 TEST_F(LevelDocumentTest, KeepsWhatItsAuthorSaysOfShuffles) {
@@ -164,6 +181,13 @@ TEST_F(LevelDocumentTest, CopiesBesideWhatLiesThere) {
     document.Paste();
     EXPECT_EQ(PlaceOf(1), (Vec2i{0, 0}));
     EXPECT_EQ(PlaceOf(2), (Vec2i{2, 0}));
+    // In the corner there is room only on the other side.
+    document.Open({});
+    Place({{3, -9}, {5, -9}});
+    document.SetSelectedTiles({1, 2});
+    document.CreateDuplicate();
+    EXPECT_EQ(PlaceOf(3), (Vec2i{2, -8}));
+    EXPECT_EQ(PlaceOf(4), (Vec2i{4, -8}));
 }
 
 TEST_F(LevelDocumentTest, ConnectsBothWays) {
@@ -207,6 +231,11 @@ TEST_F(LevelDocumentTest, UndoesStepByStep) {
     EXPECT_EQ(PlaceOf(1), (Vec2i{0, 0}));
     document.Redo();
     EXPECT_EQ(PlaceOf(1), (Vec2i{2, 0}));
+    // What changes nothing is no step.
+    document.Undo();
+    document.ConvertCurrentTile(SpecialTileType::Undefined);
+    EXPECT_TRUE(document.CanRedo());
+    document.Redo();
     document.DeleteSelectedItems();
     EXPECT_FALSE(document.CanRedo());
     while (document.CanUndo()) document.Undo();

@@ -29,6 +29,10 @@ public:
     /// Puts a level in place of the last one, which was only on the way to it.
     void ReplaceLast(LevelSnapshot snapshot) { _undoList[_currentUndoIndex] = std::move(snapshot); }
 
+    /// The one that is shown, none before there is any.
+    const LevelSnapshot* Current() const {
+        return _undoList.empty() ? nullptr : &_undoList[_currentUndoIndex];
+    }
     bool CanUndo() const { return _currentUndoIndex > 0; }
     bool CanRedo() const { return _currentUndoIndex + 1 < _undoList.size(); }
     std::optional<LevelSnapshot> Undo() {
