@@ -49,7 +49,7 @@ protected:
         do {
             game->Frame();
             CloseAll();
-        } while (!game->Controller()->IsLevelStarted());
+        } while (!game->Controller()->IsLevelStarted() && game->Ended() == TestPlay::End::None);
     }
     static void SetFlags(std::map<std::string, bool> flags) {
         RunningServices::Find<ABTestingService>()->InitFlags(std::move(flags));
@@ -447,6 +447,7 @@ TEST_F(BoardsTest, WhoComesBackIsAskedWhetherTheBoardIsOver) {
         {"a cleared board", R"("layers": [["ooo"]])", "1 2 3", "", TestPlay::End::Won},
         {"a joker that has taken its icon", R"("layers": [["11+", "1"]])", "1 3 -", "last - -",
          TestPlay::End::Won},
+        {"a joker that nobody needs", R"("layers": [["ooo+"]])", "1 2 3 3 3 4", "", TestPlay::End::Won},
     };
     for (const auto& test : cases) {
         Begin(test.board);
@@ -454,7 +455,7 @@ TEST_F(BoardsTest, WhoComesBackIsAskedWhetherTheBoardIsOver) {
         game->ComeBack();
         WaitForStart();
         Play(test.stepsAfter);
-        game->Wait(3);
+        game->Wait(2);
         EXPECT_EQ(game->Ended(), test.end) << test.what;
     }
 }

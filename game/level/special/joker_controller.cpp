@@ -32,10 +32,11 @@ JokerController::JokerController(const PlayedBoard& field, CloverController& clo
     Listen(_field.board.OnItemsLeft, [this](const auto&) { DiscardTheLast(); });
 }
 
-/// On a board that was left, one may have been about to turn.
+/// On a board that was left, one may have been about to turn, or to leave as the last one.
 void JokerController::Initialize() {
     _tooMany.clear();
     RevealThoseAtRest();
+    DiscardTheLast();
 }
 
 bool JokerController::IsBusy() const {
