@@ -77,11 +77,12 @@ void CurrencyAnimationEffectView::StartEffect(const Items& reward,
 /// A popup may cover them: they come up softly, instead of lying on it all at once.
 void CurrencyAnimationEffectView::LetButtonsGrow() {
     constexpr float time = 0.25f;
-    for (const auto& [id, lifted] : _lifted) {
-        if (lifted->Get<CurrencyChipView>()) continue;
-        const Vec2 scale = lifted->LocalScale();
-        lifted->SetLocalScale(0);
-        Engine().tweens->Scale(*lifted, scale, time)->SetEase(Ease::OutBack);
+    for (const Lifted& lifted : _lifted) {
+        SceneObject& button = *lifted.copy;
+        if (button.Get<CurrencyChipView>()) continue;
+        const Vec2 scale = button.LocalScale();
+        button.SetLocalScale(0);
+        Engine().tweens->Scale(button, scale, time)->SetEase(Ease::OutBack);
     }
 }
 
@@ -100,9 +101,24 @@ const CurrencyAnimationTarget* CurrencyAnimationEffectView::FindTarget(ItemType 
 
 /// The one below stays as it is, covered by this one.
 SceneObject& CurrencyAnimationEffectView::Lift(const SceneObject& target) {
-    SceneObject*& lifted = _lifted[target.Id()];
-    if (!lifted) lifted = &CopyOnto(Object(), target);
-    return *lifted;
+    const auto known =
+        std::ranges::find(_lifted, &target, [](const Lifted& lifted) { return lifted.below.Get(); });
+    if (known != _lifted.end()) return *known->copy;
+    return *_lifted.emplace_back(&target, &CopyOnto(Object(), target)).copy;
+}
+
+/// Whoever turns to another page meanwhile leaves the counters behind, which must not lie on that one.
+void CurrencyAnimationEffectView::OnLateUpdate() {
+    const auto hasGone = [this](const Lifted& lifted) {
+        return lifted.below && !IsOnScreen(Object(), *lifted.below);
+    };
+    if (_isLeftBehind || std::ranges::none_of(_lifted, hasGone)) return;
+    _isLeftBehind = true;
+    Fade();
+}
+
+void CurrencyAnimationEffectView::Fade() {
+    Engine().tweens->Fade(*Object().Get<CanvasGroup>(), 0, _fadeOutAnimTime);
 }
 
 void CurrencyAnimationEffectView::Fly(const Way& way, Vec3 from, std::function<void()> onLanded) {
@@ -135,7 +151,7 @@ void CurrencyAnimationEffectView::Leave() {
     Engine().tweens->DelayedCall(this, _delayFadeOutAnim, [this] {
         const auto* popups = RunningServices::Find<PopupService>();
         const bool fades = popups && popups->IsActiveAnyPopup();
-        if (fades) Engine().tweens->Fade(*Object().Get<CanvasGroup>(), 0, _fadeOutAnimTime);
+        if (fades) Fade();
         Object().Destroy(fades ? _fadeOutAnimTime : 0);
     });
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include <functional>
-#include <map>
+#include <vector>
 
 #include "engine/render/particle_system.h"
 #include "game/goods/rewards/currency_chip_view.h"
@@ -33,7 +33,13 @@ public:
     void StartEffect(const Items& reward, const std::function<const SceneObject&(ItemType)>& placeOf,
                      const std::function<void()>& pay, std::function<void()> onComplete);
 
+    void OnLateUpdate() override;
+
 private:
+    struct Lifted {
+        Ref<const SceneObject> below;
+        SceneObject* copy;
+    };
     struct Way {
         const ItemKind* kind;
         int64_t amount;
@@ -47,10 +53,11 @@ private:
     SceneObject& Lift(const SceneObject& target);
     void Fly(const Way& way, Vec3 from, std::function<void()> onLanded);
     void LetButtonsGrow();
+    void Fade();
     void Leave();
 
-    bool _isFlying = false;
-    std::map<int, SceneObject*> _lifted;  ///< by the ids of those below
+    bool _isFlying = false, _isLeftBehind = false;
+    std::vector<Lifted> _lifted;
 
     Ref<Image> _icon;                          ///< copied for all that flies
     Ref<ParticleSystem> _starsParticleSystem;  ///< copied to where it lands

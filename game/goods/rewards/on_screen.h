@@ -4,19 +4,23 @@
 
 namespace vantrel {
 
+/// Whether an object lies on the screen, which `screen` fills.
+inline bool IsOnScreen(const SceneObject& screen, const SceneObject& object) {
+    const Box box = screen.Rect()->LocalBox();
+    const Vec3 world = object.WorldPosition();
+    const Vec2 place = screen.ToLocal({world.x, world.y});
+    return place.x > box.min.x && place.x < box.max.x && place.y > box.min.y && place.y < box.max.y;
+}
+
 /// Finds a view that the player sees: of all that are as asked for, the one that came last. `screen` is an
 /// object that fills it.
 template <class TView, class TTest>
 const TView* FindNewestSeen(const SceneObject& screen, const TTest& isIt) {
     const TView* newest = nullptr;
-    const Box box = screen.Rect()->LocalBox();
     for (const auto& root : screen.GetScene().Roots()) {
         for (const TView* view : root->template GetAllBelow<TView>()) {
             const SceneObject& object = view->Object();
-            const Vec3 world = object.WorldPosition();
-            const Vec2 place = screen.ToLocal({world.x, world.y});
-            const bool isSeen = object.IsActive() && place.x > box.min.x && place.x < box.max.x &&
-                                place.y > box.min.y && place.y < box.max.y;
+            const bool isSeen = object.IsActive() && IsOnScreen(screen, object);
             if (isSeen && isIt(*view) && (!newest || object.Id() > newest->Object().Id())) newest = view;
         }
     }
