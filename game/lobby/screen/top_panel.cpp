@@ -2,6 +2,7 @@
 
 #include "engine/animation/tweens.h"
 #include "framework/core/enum_names.h"
+#include "framework/flow/timer_service.h"
 #include "framework/platform/feedback.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/inventory/life_item_feature.h"
@@ -49,7 +50,7 @@ void TopPanelController::OnViewLoaded() {
         if (View()->IsActive() && !lives->IsInfiniteLives()) PlaySound("sfx_heart");
     });
     ShowLives();
-    Listen(GetFeature<CoinItemFeature>()->OnItemUpdate, [this](BaseItemFeature&) { ShowGift(); });
+    Listen(GetService<TimerService>()->OnPerSecondUpdateRealtime, [this](float) { ShowGift(); });
     Listen(GetFeature<ShopFeature>()->OnDailyPackClaimed, [this] { ShowGift(); });
     ShowGift();
 }
