@@ -31,10 +31,8 @@ std::function<void()> GiftTileClaimPopupController::Doubling() const {
     return [user = GetFeature<UserStateFeature>(), isDoubled = _watchAd] {
         *isDoubled = true;
         user->SaveTogether([user] {
-            const auto gift = user->TakePendingGrant(GiftController::Grant);
-            if (!gift) return;
-            user->AddPendingGrant(GiftController::Grant, *gift * 2);
-            ++user->Part<GiftRecord>().surpriseSurpriseData.doubleRewardsUsed;
+            if (user->DoublePendingGrant(GiftController::Grant))
+                ++user->Part<GiftRecord>().surpriseSurpriseData.doubleRewardsUsed;
         });
     };
 }

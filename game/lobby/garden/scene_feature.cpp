@@ -195,10 +195,7 @@ Items SceneFeature::WaitingSceneReward() const {
 
 void SceneFeature::DoubleSceneReward() {
     auto* user = GetFeature<UserStateFeature>();
-    user->SaveTogether([user] {
-        if (const auto reward = user->TakePendingGrant(SceneReward))
-            user->AddPendingGrant(SceneReward, *reward * 2);
-    });
+    user->SaveTogether([user] { user->DoublePendingGrant(SceneReward); });
 }
 
 void SceneFeature::DepositSceneReward() {

@@ -99,6 +99,11 @@ void TileMetaGameFeature::DepositReward() {
     });
 }
 
+void TileMetaGameFeature::DoubleReward() {
+    auto* user = GetFeature<UserStateFeature>();
+    user->SaveTogether([user] { user->DoublePendingGrant(PathReward); });
+}
+
 std::vector<TesterCommand> TileMetaGameFeature::Commands() {
     return {{"show_path", "N: the garden path as it is at that level",
              [this](const std::string& level) { ShowPopup(NumberIn(level)); }}};

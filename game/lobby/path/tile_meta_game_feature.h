@@ -22,6 +22,7 @@ public:
     /// The reward of a stretch that is complete; it is paid once, whenever it is asked for.
     Items WaitingReward() const;
     void DepositReward();
+    void DoubleReward();
 
     std::vector<TesterCommand> Commands() override;
 

@@ -6,6 +6,8 @@
 #include "engine/scene/scene.h"
 #include "framework/platform/feedback.h"
 #include "framework/popups/popup_service.h"
+#include "game/goods/ads/ads_feature.h"
+#include "game/goods/ads/ads_records.h"
 #include "game/lobby/path/tile_meta_game_feature.h"
 
 namespace vantrel {
@@ -112,6 +114,14 @@ Items TileMetaGameRewardPopupController::Reward() const {
 
 std::function<void()> TileMetaGameRewardPopupController::Payment() {
     return [path = GetFeature<TileMetaGameFeature>()] { path->DepositReward(); };
+}
+
+std::string TileMetaGameRewardPopupController::DoublingAd() const {
+    return GetFeature<AdsFeature>()->Offers().active ? "Scene x2 Reward" : "";
+}
+
+std::function<void()> TileMetaGameRewardPopupController::Doubling() const {
+    return [path = GetFeature<TileMetaGameFeature>()] { path->DoubleReward(); };
 }
 
 }  // namespace vantrel

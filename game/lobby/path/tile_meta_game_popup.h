@@ -63,10 +63,11 @@ private:
 
 class TileMetaGameRewardPopupView : public BasePopupView {
 public:
-    Ref<ExtendedButton> _claimButton;
+    Ref<ExtendedButton> _claimButton, _claimDoubleRewardButton;
     Ref<PackageViewV2> _packageView;
 
-    BOOST_DESCRIBE_CLASS(TileMetaGameRewardPopupView, (BasePopupView), (_claimButton, _packageView), (), ())
+    BOOST_DESCRIBE_CLASS(TileMetaGameRewardPopupView, (BasePopupView),
+                         (_claimButton, _claimDoubleRewardButton, _packageView), (), ())
 };
 
 class TileMetaGameRewardPopupController : public BaseRewardPopupController<TileMetaGameRewardPopupView> {
@@ -79,6 +80,8 @@ public:
 protected:
     Items Reward() const override;
     std::function<void()> Payment() override;
+    std::string DoublingAd() const override;
+    std::function<void()> Doubling() const override;
     /// Pays the present, which is the player's however the popup closes. Unseen, it waits for the next visit.
     void OnPreClose() override {
         if (ShownTimes() > 0) Payment()();

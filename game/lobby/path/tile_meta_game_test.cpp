@@ -72,8 +72,10 @@ TEST_F(TileMetaGameTest, PaysForAFullPathOnce) {
     path->CheckAndShowPopup();
     core.services.Resolve<PopupService>()->CloseAllPopups(PopupCloseCommand::Close);
     EXPECT_EQ(Stored().pendingGrants.size(), 1u) << "the player has left before it came";
+    path->DoubleReward();
     for (int i = 0; i < 2; ++i) path->DepositReward();
-    EXPECT_EQ(Stored().currencyData.coins, 1050);
+    path->DoubleReward();  // the film ended too late
+    EXPECT_EQ(Stored().currencyData.coins, 1100);
     EXPECT_FALSE(path->WaitingReward().Any());
 }
 

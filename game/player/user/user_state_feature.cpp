@@ -159,4 +159,11 @@ std::optional<Items> UserStateFeature::TakePendingGrant(const std::string& id) {
     return items;
 }
 
+bool UserStateFeature::DoublePendingGrant(const std::string& id) {
+    const auto found = std::ranges::find(_data.pendingGrants, id, &PendingGrant::id);
+    if (found == _data.pendingGrants.end()) return false;
+    found->items = found->items * 2;
+    return true;
+}
+
 }  // namespace vantrel

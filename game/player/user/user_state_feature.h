@@ -72,6 +72,8 @@ public:
     void AddPendingGrant(std::string id, Items items);
     /// Takes a reward out of the record. None once it has been taken. The caller deposits it, which saves.
     std::optional<Items> TakePendingGrant(const std::string& id);
+    /// Makes a reward that waits twice as large. False when it has been taken.
+    bool DoublePendingGrant(const std::string& id);
 
 protected:
     void Initialize() override;
