@@ -59,7 +59,7 @@ void DebugView::OnStart() {
         _subscriptions.push_back(button.AddListener(std::move(action)));
     };
     onClick(*_arrowBtn, [this] { ShowHide(); });
-    onClick(*_commandLineBtn, [this] { _commandLineView->SetActive(!_commandLineView->IsActiveSelf()); });
+    onClick(*_commandLineBtn, [this] { ShowCommandLine(!_commandLineView->IsActiveSelf()); });
     Preferences& preferences = *Engine().preferences;
     _displaySkipBtn->SetIsOn(preferences.GetInt(DisplaySkipButtonKey, 1) == 1);
     _subscriptions.push_back(_displaySkipBtn->OnValueChanged.Add(
@@ -69,7 +69,7 @@ void DebugView::OnStart() {
     for (TesterButton* button : Object().GetAllBelow<TesterButton>()) {
         onClick(*button->Object().Get<ExtendedButton>(), [this, line = button->Line()] {
             if (!line.ends_with(' ')) return OnSubmitCommand(line);
-            _commandLineView->SetActive(true);
+            ShowCommandLine(true);
             _inputField->SetText(line);
             _inputField->Focus();
         });
@@ -85,7 +85,12 @@ void DebugView::ShowHide() {
     tweens.MoveAnchored(*_panel, {away, panel.AnchoredPosition().y}, seconds)
         ->OnComplete([this, hides = !_isHidden] { _isHidden = hides; });
     _arrowTxt->SetText(_isHidden ? "<" : ">");
-    _commandLineView->SetActive(_isHidden);
+    ShowCommandLine(_isHidden);
+}
+
+void DebugView::ShowCommandLine(bool isShown) {
+    _vibrationDebugger->Object().SetActive(false);  // until it is asked for again
+    _commandLineView->SetActive(isShown);
 }
 
 /// By value, since the line may be the field's own text.
@@ -108,12 +113,12 @@ void DebugView::DisplayTextCommand(const std::string& message, bool isGood) {
 }
 
 void DebugView::ShowVibrationDebugger() {
-    _commandLineView->SetActive(true);
+    ShowCommandLine(true);
     _vibrationDebugger->Object().SetActive(true);
 }
 
 void DebugView::DisplayCurrencyAnimation() {
-    _commandLineView->SetActive(false);
+    ShowCommandLine(false);
     CollectReward(Some(ItemType::Coins, 10), *_panel, {}, [] { Debugger::Log("currency anim finished!"); });
 }
 

@@ -51,6 +51,7 @@ public:
 
 private:
     void ShowHide();
+    void ShowCommandLine(bool isShown);
 
     Ref<SceneObject> _panel;
     Ref<ExtendedButton> _arrowBtn, _commandLineBtn;
