@@ -39,11 +39,13 @@ void LevelBuilderLoader::LoadGameplayScene(const LevelData& level, const LevelNa
                 return daily->BoardRewards();
             };
         }
-        test->FindNeighbour = [played = name](int direction) mutable -> std::optional<LevelData> {
+        test->FindNeighbour = [level, name,
+                               played = name](int direction) mutable -> std::optional<LevelData> {
             const LevelFileHelper levels(SourceFolder() / "content/levels");
             const auto next = levels.FindNeighbour(played, direction);
             if (!next || next->GameType != played.GameType) return std::nullopt;
-            const ResultOf<LevelData> found = levels.TryLoadLevel(*next);
+            // The one that is being edited may not be saved yet.
+            const ResultOf<LevelData> found = *next == name ? ResultOf(level) : levels.TryLoadLevel(*next);
             if (found.Failed()) return std::nullopt;
             played = *next;
             return found.Data;
