@@ -16,6 +16,7 @@ constexpr Color LabelColor{1, 0.953f, 0.863f, 1}, SelectedLabelColor{0.42f, 0.23
 
 void BottomPanelButtonView::SetSelected(bool isSelected) {
     if (std::exchange(_isSelected, isSelected) == isSelected) return;
+    EnableHoverScale(!isSelected);  // its word just fits into the mark
     Tweens& tweens = *Engine().tweens;
     tweens.KillTarget(*_icon);
     Vec3 place = _icon->LocalPosition();
