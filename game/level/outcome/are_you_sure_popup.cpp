@@ -1,5 +1,7 @@
 #include "game/level/outcome/are_you_sure_popup.h"
 
+#include <algorithm>
+
 #include "engine/animation/tweens.h"
 #include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
@@ -61,6 +63,12 @@ void AreYouSurePopupController::AskNext() {
         if (shown[i]->IsActiveSelf()) shown[i]->Destroy();
     }
     view._loseItemsGO->SetActive(!question.front().sprite.empty());
+    // The text comes closer when no number stands below the pictures.
+    const bool isCounted =
+        std::ranges::any_of(question, [](const LossWarning& loss) { return loss.count > 1; });
+    RectTransform& row = *view._loseItemsGO->Rect();
+    row.SetSize(
+        {row.Size().x, (isCounted ? view._loss->Object() : view._loss->_icon->Object()).Rect()->Size().y});
     for (const LossWarning& loss : question) {
         if (loss.sprite.empty()) continue;
         if (&loss != &question.front()) view._plus->Copy(view._loseItemsGO.Get()).SetActive(true);
