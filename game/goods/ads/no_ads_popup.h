@@ -24,7 +24,7 @@ protected:
     void OnViewLoaded() override {
         if (!_isToDouble) return;
         View()->_title->Translate("Not doubled");
-        View()->_text->Translate("It doubles when the film has run to its end. What you have won is yours.");
+        View()->_text->Translate("It doubles when the video has run to its end. What you have won is yours.");
     }
 
 private:
