@@ -106,8 +106,10 @@ void PowerUpButtonController::GiveFreePowerup() {
 void PowerUpButtonController::OnPowerUpClick() {
     auto* tooltips = GetService<TooltipService>();
     if (_isLocked) {
-        tooltips->ShowTooltip(Localized("Unlocks at level {0}", {std::to_string(GetUnlockLevel())}),
-                              View()->Object());
+        const std::string when = CanBeUnlocked()
+                                     ? Localized("Unlocks during this level")
+                                     : Localized("Unlocks at level {0}", {std::to_string(GetUnlockLevel())});
+        tooltips->ShowTooltip(when, View()->Object());
         return;
     }
     // Nobody pays for nothing, nor watches an advertisement for it.
