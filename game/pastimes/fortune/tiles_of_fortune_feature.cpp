@@ -6,6 +6,7 @@
 #include "framework/core/enum_names.h"
 #include "framework/popups/popup_service.h"
 #include "framework/states/fsm.h"
+#include "game/goods/inventory/held_price_feature.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/notices/info_popup.h"
 #include "game/goods/notices/notice_popup.h"
@@ -114,7 +115,10 @@ void TilesOfFortuneFeature::RestartEvent() {
 }
 
 void TilesOfFortuneFeature::HandleNewInvitee() {
-    if (!IsAvailable() || GetState() != TilesOfFortuneState::New || Data().inviteAcceptedFreeGame) return;
+    if (!IsAvailable() || GetState() != TilesOfFortuneState::New) return;
+    // One that is dealt already is as good as played.
+    if (Data().inviteAcceptedFreeGame) GetFeature<HeldPriceFeature>()->UseUp();
+    if (Data().inviteAcceptedFreeGame) return;
     Record().inviteAcceptedFreeGame = true;
     Record().announced = false;
     Save();

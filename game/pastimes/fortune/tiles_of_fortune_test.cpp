@@ -90,6 +90,9 @@ TEST_F(TilesOfFortuneTest, EachFriendCountsOnceAndEachPrizeIsPaidOnce) {
     EXPECT_FALSE(Stored<TilesOfFortuneRecord>().tilesOfFortuneData.inviteAcceptedFreeGame)
         << "two friends, one game";
     friends->HandleNewInvitee(LetterFrom("Tom"));
+    heldPrice->Hold({}, [this] { feature->ClaimFreeGame(); });  // the board is dealt
+    friends->HandleNewInvitee(LetterFrom("Eve"));
+    heldPrice->UseUp();  // with the first tile
     Win(TilesOfFortuneRewardType::Big);
     EXPECT_TRUE(Stored<TilesOfFortuneRecord>().tilesOfFortuneData.inviteAcceptedFreeGame)
         << "a friend who came while it was played";
