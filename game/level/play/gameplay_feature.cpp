@@ -211,9 +211,11 @@ void GameplayFeature::HandlePlayerLives(int change) {
     if (HasTakenLife()) GetService<InventoryService>()->Deposit(Some(ItemType::Lives, change));
 }
 
-/// Where the player may go on, an end is reported when it has come. But each bomb counts.
+/// Where the player may go on, an end is reported when it has come. But each bomb counts. Who loses a race
+/// has lost no level, and the race tells of its end itself.
 void GameplayFeature::StopPlay(size_t board, StoppedBy by) {
-    const bool isEnd = !_played.CostsALife && !_played.IsTest;
+    const bool isRace = _played.Clock == PlayClock::Stopwatch;
+    const bool isEnd = !_played.CostsALife && !_played.IsTest && !isRace;
     if (isEnd || (by == StoppedBy::Bomb && _played.HasEvents)) SendEgs(false);
     Mode().OnStopped(board, by);
 }
