@@ -158,7 +158,13 @@ TEST_F(OverlaysTest, TheSignForThoseWhoWaitCanCoverTheChangeOfScenes) {
     EXPECT_EQ(scenes.State(), TransitionState::LoadingCompleted);
     EXPECT_GT(group.Alpha(), 0) << "it fades away";
     EXPECT_LT(group.Alpha(), 1);
-    game.Seconds(0.3f);
+    scenes.RevertTransition(0, {});
+    game.Seconds(1);
+    ASSERT_EQ(scenes.State(), TransitionState::LoadingCompleted) << "it comes back for another scene";
+    ASSERT_EQ(game.scene.Roots().size(), 2u);
+    EXPECT_EQ(group.Alpha(), 1);
+    scenes.StartExitTransition();
+    game.Seconds(0.5f);
     EXPECT_EQ(scenes.State(), TransitionState::Idle);
     ASSERT_EQ(game.scene.Roots().size(), 1u);
     EXPECT_EQ(game.scene.Roots()[0]->Name(), "Hills");

@@ -18,6 +18,7 @@ void SceneTransitionService::LoadScene(int sceneIndex, OnStateChange onStateChan
     _loadedSceneIndex = sceneIndex;
     _onStateChange = std::move(onStateChange);
     _options = options;
+    _isLeaving = false;
     _currentTransition = options.transition;
     if (!_currentTransition) {
         _options.autoKillLoading = true;
@@ -58,6 +59,7 @@ void SceneTransitionService::Load() {
 }
 
 void SceneTransitionService::Exit() {
+    _isLeaving = true;
     _currentTransition ? _currentTransition->Out([this] { Complete({}); }) : Complete({});
 }
 
@@ -87,9 +89,10 @@ void SceneTransitionService::StartExitTransition() {
 void SceneTransitionService::RevertTransition(int sceneIndex, OnStateChange onStateChange) {
     if (!IsWaitingForExit("Revert transition")) return;
     _transitionState = TransitionState::Idle;
-    LoadScene(
-        sceneIndex, std::move(onStateChange),
-        {.transition = _currentTransition.Get(), .startTransition = false, .autoStartExitTransition = false});
+    LoadScene(sceneIndex, std::move(onStateChange),
+              {.transition = _currentTransition.Get(),
+               .startTransition = _isLeaving,
+               .autoStartExitTransition = false});
 }
 
 void SceneTransitionService::Dispose() {

@@ -52,7 +52,7 @@ public:
 
     void LoadScene(int sceneIndex, OnStateChange onStateChange, Options options);
     void StartExitTransition();
-    /// Loads another scene instead, under the same cover, which stays again.
+    /// Loads another scene instead, under the same cover, which stays again. One that leaves comes back.
     void RevertTransition(int sceneIndex, OnStateChange onStateChange);
 
     void Dispose() override;
@@ -67,6 +67,7 @@ private:
 
     TransitionState _transitionState = TransitionState::Idle;
     int _loadedSceneIndex = 0;
+    bool _isLeaving = false;  ///< the cover
     Options _options;
     OnStateChange _onStateChange;
     Ref<BaseView> _currentTransition;
