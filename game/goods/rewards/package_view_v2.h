@@ -27,6 +27,9 @@ public:
     /// The object from which something of a kind can be seen to leave: its card, or else the whole.
     SceneObject& PlaceOf(ItemType kind) const;
 
+    // For those whose pass doubles it: until a sign says so, and until the amounts show it.
+    float PremiumShowDelay = 2, PremiumCounterDelay = 4;
+
 private:
     struct Card {
         const ItemKind* kind;
@@ -37,11 +40,6 @@ private:
     void Place();
     void Count(const Card& card, int64_t from, int64_t to, float seconds, float delay);
 
-public:
-    // For those whose pass doubles it: until a sign says so, and until the amounts show it.
-    float PremiumShowDelay = 2, PremiumCounterDelay = 4;
-
-private:
     Ref<SceneObject> _card;
     Vec2 _gap{24, 24};
     float _alignment = 0.5f;  ///< of what does not fill the width: 0 is left, 1 right
