@@ -35,9 +35,10 @@ void InternetConnectionService::CheckInternetConnection() {
 void InternetConnectionService::Answered(bool isReachable, int64_t milliseconds) {
     if (!isReachable) {
         if (++_disconnectionCount > Config().DisconnectionTreshold)
-            return UpdateConnectionStatus(ConnectionSpeed::None);
-        // Whoever waits for the first verdict shall not look at nothing until the next round.
-        return _waiting.empty() ? void() : CheckInternetConnection();
+            UpdateConnectionStatus(ConnectionSpeed::None);
+        else if (!_waiting.empty())
+            CheckInternetConnection();  // they shall not look at nothing until the next round
+        return;
     }
     _disconnectionCount = 0;
     _pingTimes[_pingIndex] = milliseconds;
