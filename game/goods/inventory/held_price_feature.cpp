@@ -48,8 +48,7 @@ void HeldPriceFeature::GiveBack() {
 }
 
 void HeldPriceFeature::ReturnPrice() {
-    if (const auto price = GetFeature<UserStateFeature>()->TakePendingGrant(HeldPrice))
-        GetService<InventoryService>()->Deposit(*price);
+    GetService<InventoryService>()->DepositPendingGrants(HeldPrice);
 }
 
 }  // namespace vantrel

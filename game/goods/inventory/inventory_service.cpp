@@ -14,6 +14,10 @@ void InventoryService::Deposit(const Items& items) {
     });
 }
 
+void InventoryService::DepositPendingGrants(const std::string& id) {
+    while (const auto grant = User().TakePendingGrant(id)) Deposit(*grant);
+}
+
 bool InventoryService::CanWithdraw(const Items& items) const {
     const auto kinds = Kinds();
     return std::ranges::all_of(kinds, [&](const BaseItemFeature* kind) { return kind->CanWithdraw(items); });

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 #include <vector>
 
 #include "framework/core/base_service.h"
@@ -16,6 +17,8 @@ class InventoryService : public BaseService {
 public:
     /// Gives the player a reward. All of it reaches the disk in one write.
     void Deposit(const Items& items);
+    /// Gives the player all rewards that wait under this id in their record.
+    void DepositPendingGrants(const std::string& id);
     bool CanWithdraw(const Items& items) const;
     /// Takes items from the player. The size of each amount counts, whatever its sign. Only things with a
     /// stock can be paid with.

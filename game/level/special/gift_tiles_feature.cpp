@@ -17,9 +17,7 @@ void GiftTilesFeature::Initialize() {
 }
 
 void GiftTilesFeature::DepositGifts() {
-    auto* user = GetFeature<UserStateFeature>();
-    while (const auto gift = user->TakePendingGrant(GiftController::Grant))
-        GetService<InventoryService>()->Deposit(*gift);
+    GetService<InventoryService>()->DepositPendingGrants(GiftController::Grant);
 }
 
 }  // namespace vantrel

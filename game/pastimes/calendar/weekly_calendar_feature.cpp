@@ -83,8 +83,7 @@ void WeeklyCalendarFeature::Claim(const Items& reward, const Items& monthGift) {
 }
 
 void WeeklyCalendarFeature::TakeMonthGift() {
-    while (const auto gift = GetFeature<UserStateFeature>()->TakePendingGrant(MonthGift))
-        GetService<InventoryService>()->Deposit(*gift);
+    GetService<InventoryService>()->DepositPendingGrants(MonthGift);
 }
 
 std::vector<StoredTime> WeeklyCalendarFeature::StoredTimes() {

@@ -155,8 +155,7 @@ void FortuneCookieFeature::KeepBasket(const Items& basket) {
 }
 
 void FortuneCookieFeature::ClaimBasket() {
-    if (const auto basket = GetFeature<UserStateFeature>()->TakePendingGrant(Basket))
-        GetService<InventoryService>()->Deposit(*basket);
+    GetService<InventoryService>()->DepositPendingGrants(Basket);
 }
 
 void FortuneCookieFeature::CheckEventSchedule() {

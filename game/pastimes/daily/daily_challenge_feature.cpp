@@ -188,9 +188,7 @@ void DailyChallengeFeature::DoubleReward(const Items& reward, std::function<void
 }
 
 void DailyChallengeFeature::DepositPlayReward() {
-    auto* user = GetFeature<UserStateFeature>();
-    while (const auto reward = user->TakePendingGrant(PlayReward))
-        GetService<InventoryService>()->Deposit(*reward);
+    GetService<InventoryService>()->DepositPendingGrants(PlayReward);
 }
 
 void DailyChallengeFeature::ShowPlayPopup() {

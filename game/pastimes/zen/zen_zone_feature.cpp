@@ -200,8 +200,7 @@ std::function<void()> ZenZoneFeature::OnWon() {
 }
 
 void ZenZoneFeature::DepositWinReward() {
-    while (const auto reward = GetFeature<UserStateFeature>()->TakePendingGrant(WinReward))
-        GetService<InventoryService>()->Deposit(*reward);
+    GetService<InventoryService>()->DepositPendingGrants(WinReward);
 }
 
 void ZenZoneFeature::ShowSharePopup(StateId state, const std::string& board, std::function<void()> onClosed) {
