@@ -210,18 +210,21 @@ void LobbyController::Open() {
     _topPanel->ShowLives();
     _home->Arrive();
     _garden->ShowAvailableItems();
-    FetchGardens();
+    FetchPictures();
     In();
     View()->_musicPlayer->PlayMusic(0);
 }
 
-/// The cards of all gardens need the largest pictures of the lobby, and their page would stumble as it slides
-/// in for the first time. Now the loading screen still covers everything.
-void LobbyController::FetchGardens() {
-    const auto& page = *_pages.at(static_cast<size_t>(MainScreen::Collection))->View();
-    for (const Image* image : page.Object().GetAllBelow<Image>()) {
-        const Sprite* sprite = image->GetSprite();
-        if (sprite && sprite->texture) page.Engine().renderer->Fetch(*sprite->texture);
+/// The shop and the cards of all gardens need the largest pictures of the lobby. Their pages would stumble as
+/// they slide in for the first time, and so would a sale, whose picture lies among those of the shop. Now the
+/// loading screen still covers everything.
+void LobbyController::FetchPictures() {
+    for (const MainScreen screen : {MainScreen::Shop, MainScreen::Collection}) {
+        const auto& page = *_pages.at(static_cast<size_t>(screen))->View();
+        for (const Image* image : page.Object().GetAllBelow<Image>()) {
+            const Sprite* sprite = image->GetSprite();
+            if (sprite && sprite->texture) page.Engine().renderer->Fetch(*sprite->texture);
+        }
     }
 }
 

@@ -45,7 +45,7 @@ protected:
 
 private:
     void Open();
-    void FetchGardens();
+    void FetchPictures();
     void BringRewards();
     void OnRewardsComplete();
     void AskGuests();
