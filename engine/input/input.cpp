@@ -49,7 +49,7 @@ bool IsFlat(const SceneObject& object) {
 }  // namespace
 
 void Input::StartFrame() {
-    _wentDown = _hadInput = _wentBack = false;
+    _wentDown = _hasWheelTurned = _hadInput = _wentBack = false;
     _enteredText.clear();
     _pressedText.clear();
 }
@@ -141,7 +141,7 @@ void Input::TryDrag(const PointerEvent& event) {
 }
 
 void Input::WheelTurned(Scene& scene, float steps) {
-    _hadInput = true;
+    _hasWheelTurned = _hadInput = true;
     const Drawable* element = _isDown ? nullptr : ElementAt(scene, _position);
     for (SceneObject* object = element ? &element->Object() : nullptr; object; object = object->Parent()) {
         for (IWheelHandler* handler : object->GetAll<IWheelHandler>()) {

@@ -44,6 +44,7 @@ public:
 
     // What was true of this frame, for whoever needs to know.
     bool HasAnyInputBegan() const { return _wentDown; }
+    bool HasWheelTurned() const { return _hasWheelTurned; }
     /// Takes note that a finger has left the screen, so that it lies over nothing any more.
     void PointerLeft() { MoveOver(nullptr, {_position, {}, 0}); }
 
@@ -89,7 +90,7 @@ private:
     int _button = 0, _clicks = 0, _click = 0;
     bool _isDown = false, _isDragging = false;
     Ref<SceneObject> _over, _touched, _pressed, _dragged, _selected;
-    bool _wentDown = false, _hadInput = false, _wentBack = false;
+    bool _wentDown = false, _hasWheelTurned = false, _hadInput = false, _wentBack = false;
     bool _isRepeated = false;
     double _busyUntil = 0;  ///< in game time
     std::string _enteredText, _pressedText;

@@ -54,6 +54,27 @@ TEST_F(OverlaysTest, ATooltipGoesWithTheThingThatItPointsAt) {
     }
 }
 
+TEST_F(OverlaysTest, ATooltipStaysBesideItsThingInAnotherWindowAndGoesWithTheWheel) {
+    auto& tooltips = game.services.Inject<TooltipService>(std::make_shared<TooltipService>());
+    SceneObject& thing = game.scene.Create("thing");
+    const Ref tooltip = tooltips.ShowTooltip("Touch me", thing);
+    game.Frames(2);
+    SceneObject& screen = tooltip->View()->Object();
+    screen.Rect()->SetSize({1100, 2400});
+    game.Frames(2);
+    const SceneObject& bubble = *screen.Find("bubble");
+    const Vec3 before = bubble.WorldPosition();
+    thing.SetWorldPosition({0, 3, 0});
+    game.Frames(2);
+    EXPECT_EQ(bubble.WorldPosition().y, before.y) << "it may just be jumping";
+    screen.Rect()->SetSize({1100, 3000});
+    game.Frames(2);
+    EXPECT_NEAR(bubble.WorldPosition().y, before.y + 3, 0.001f);
+    game.input.WheelTurned(game.scene, 1);
+    game.Frames(5);
+    EXPECT_FALSE(tooltip);
+}
+
 TEST_F(OverlaysTest, ATooltipGoesWhenSomethingElseCoversItsThing) {
     auto& tooltips = game.services.Inject<TooltipService>(std::make_shared<TooltipService>());
     SceneObject& popup = game.scene.Create("popup");

@@ -89,17 +89,25 @@ TooltipController::TooltipController(TooltipData data) : _data(std::move(data)) 
 void TooltipController::OnViewLoaded() {
     if (!_data.Message.empty()) View()->SetText(_data.Message);
     if (_data.Fill) _data.Fill(*View());
-    if (_data.ItemToAttach) View()->Place(*_data.ItemToAttach, _data.Anchor, _data.Offset);
+    if (_data.ItemToAttach) Place();
     const int closes = static_cast<int>(_data.CloseFlag);
     if ((closes & static_cast<int>(TooltipCloseFlag::Delay)) && _data.CloseDelay > 0) {
         GetService<TimerService>()->StartTimer(_data.CloseDelay, WhileAlive([this] { Hide(); }));
     }
     Listen(GetService<MonoService>()->OnUpdate, [this, closes](float) {
         if (!_data.ItemToAttach || !_data.ItemToAttach->IsActive()) return Dispose();
-        if (_data.FollowItem) View()->Place(*_data.ItemToAttach, _data.Anchor, _data.Offset);
-        const bool isTapped = Factory()->GetScene().Engine().input->HasAnyInputBegan();
-        if (isTapped && (closes & static_cast<int>(TooltipCloseFlag::Click))) Hide();
+        const bool isResized = View()->Object().Rect()->Size() != _screen;
+        if (_data.FollowItem || isResized) Place();
+        const Input& input = *Factory()->GetScene().Engine().input;
+        // The wheel may move the item away, as a finger would.
+        const bool isTouched = input.HasAnyInputBegan() || input.HasWheelTurned();
+        if (isTouched && (closes & static_cast<int>(TooltipCloseFlag::Click))) Hide();
     });
+}
+
+void TooltipController::Place() {
+    _screen = View()->Object().Rect()->Size();
+    View()->Place(*_data.ItemToAttach, _data.Anchor, _data.Offset);
 }
 
 void TooltipController::Hide() {

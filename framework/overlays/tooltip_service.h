@@ -63,12 +63,15 @@ protected:
     void OnChildrenDisposed() override;
 
 private:
+    void Place();
+
     TooltipData _data;
+    Vec2 _screen;  ///< its size when the bubble was placed
     bool _isHiding = false;
 };
 
-/// Explains a thing on the screen. A tooltip goes with a tap, after a while, with the thing, or when a popup
-/// comes over it.
+/// Explains a thing on the screen. A tooltip goes with a tap or a turn of the wheel, after a while, with the
+/// thing, or when a popup comes over it.
 class TooltipService : public BaseService {
 public:
     /// Shows a tooltip. None when there is nothing to tell.
