@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <limits>
+#include <sstream>
 #include <stdexcept>
 #include <utility>
 
+#include "engine/base/contains.h"
 #include "framework/core/debugger.h"
 #include "framework/flow/timer_service.h"
 #include "framework/net/http_service.h"
@@ -33,6 +35,13 @@ BOOST_DESCRIBE_STRUCT(ClaimRewardRequestData, (), ())
 /// when a board arrives that is still on.
 constexpr char Nameless[] = "nameless";
 
+std::vector<std::string> Lines(const std::string& text) {
+    std::vector<std::string> lines;
+    std::istringstream stream(text);
+    for (std::string line; std::getline(stream, line);) lines.push_back(line);
+    return lines;
+}
+
 }  // namespace
 
 /// Names the player as well: another one on this device may have a place in the same contest.
@@ -42,8 +51,19 @@ std::string ContestFeature::NameOf(const LeaderboardResponse& board) const {
 
 /// A mark from earlier times says only which contest it was.
 bool ContestFeature::IsPaid(const std::string& contest) const {
-    const std::string paid = PaidContest();
-    return paid == contest || paid == contest.substr(0, contest.rfind('/'));
+    const std::vector<std::string> paid = Lines(PaidContest());
+    return Contains(paid, contest) || Contains(paid, contest.substr(0, contest.rfind('/')));
+}
+
+/// Takes the place of the player's last mark. Others on this device keep theirs: the server may not have
+/// heard that they are paid.
+void ContestFeature::MarkAsPaid(const std::string& contest) {
+    std::string marks = contest;
+    for (const std::string& mark : Lines(PaidContest())) {
+        const bool namesPlayer = mark.find('/') != std::string::npos;
+        if (namesPlayer && !mark.ends_with("/" + UserId())) marks += "\n" + mark;
+    }
+    SetPaidContest(marks);
 }
 
 void ContestFeature::Dispose() {
@@ -95,8 +115,8 @@ void ContestFeature::Take(const Answer& response) {
 
 /// One after the other: an end that the player has not seen yet is not replaced.
 void ContestFeature::KeepEnd() {
-    if (_board->IsOngoing() && PaidContest().starts_with(Nameless))
-        GetFeature<UserStateFeature>()->SaveTogether([this] { SetPaidContest({}); });
+    if (_board->IsOngoing() && IsPaid(Nameless + ("/" + UserId())))
+        GetFeature<UserStateFeature>()->SaveTogether([this] { MarkAsPaid({}); });
     const std::string name = NameOf(*_board);
     if (!IsLeaderboardEnded() || !_board->leaderboard || WaitingEnd() || IsPaid(name)) return;
     if (Scores().empty() && !_contest.endsWithoutPlayers) return;
@@ -172,7 +192,7 @@ Items ContestFeature::GetRewardForPosition(size_t place) const {
 void ContestFeature::Pay(const ContestEnd& end) {
     if (!IsPaid(end.name)) {
         GetFeature<UserStateFeature>()->SaveTogether([&] {
-            SetPaidContest(end.name);
+            MarkAsPaid(end.name);
             GetService<InventoryService>()->Deposit(end.Reward());
             OnPaid(end);
         });

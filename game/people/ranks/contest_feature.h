@@ -68,9 +68,10 @@ protected:
     void FetchProfiles(const PlayerScores& scores) const;
     const std::string& UserId() const;
 
-    /// The contest whose prize was paid last, and to whom. It is kept where the game is saved.
+    /// The contests whose prizes were paid last, a line for each player of this device. They are kept where
+    /// the game is saved.
     virtual std::string PaidContest() const = 0;
-    virtual void SetPaidContest(const std::string& name) = 0;
+    virtual void SetPaidContest(const std::string& names) = 0;
     virtual const std::vector<WeeklyLeaderboardRankReward>* UsualPrizes() const = 0;
     /// Called in the same save as the prize.
     virtual void OnPaid(const ContestEnd&) {}
@@ -87,6 +88,7 @@ protected:
 private:
     std::string NameOf(const LeaderboardResponse& board) const;
     bool IsPaid(const std::string& contest) const;
+    void MarkAsPaid(const std::string& contest);
     void KeepEnd();
     void FollowBoard();
 

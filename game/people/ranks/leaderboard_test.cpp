@@ -45,7 +45,10 @@ TEST_F(LeaderboardTest, PromisesAPrizeUntilItIsPaidAndPaysItOnce) {
     paid = "week-1";
     EXPECT_FALSE(board->WaitingEnd()) << "as marked before players were named";
     paid = "week-1/somebody else on this device";
-    EXPECT_TRUE(board->WaitingEnd());
+    ASSERT_TRUE(board->WaitingEnd());
+    board->Pay(shown);
+    EXPECT_FALSE(board->WaitingEnd());
+    EXPECT_EQ(paid, "week-1/0\nweek-1/somebody else on this device") << "who is not paid again either";
 }
 
 TEST_F(LeaderboardTest, PaysWhatWasShownWhateverHasComeSince) {
