@@ -3,8 +3,19 @@
 #include "engine/animation/tweens.h"
 #include "engine/input/input.h"
 #include "engine/scene/scene.h"
+#include "framework/core/running_services.h"
 
 namespace vantrel {
+
+void PreLoaderView::OnStart() {
+    if (auto* back = RunningServices::Find<BackHandleService>())
+        back->Register(*this, BackHandlePriority::Popup);
+}
+
+void PreLoaderView::OnDestroy() {
+    if (auto* back = RunningServices::Find<BackHandleService>()) back->Unregister(*this);
+    BaseView::OnDestroy();
+}
 
 void PreLoaderView::DisplayQuote(const std::string& key) {
     if (!key.empty()) _quoteText->Translate(key);

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/render/draw_groups.h"
+#include "framework/platform/back_handle_service.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/localized_text.h"
 #include "framework/ui/progress_view.h"
@@ -12,7 +13,7 @@
 namespace vantrel {
 
 /// The first thing that a player sees: a quote, and a bar that fills while the game gets ready.
-class PreLoaderView : public BaseView {
+class PreLoaderView : public BaseView, public IBackHandleFeatureListener {
 public:
     Ref<ExtendedButton> _loginButton;
     Ref<SceneObject> _debugPanel, _developersTools, _envButtonsContainer;
@@ -27,6 +28,11 @@ public:
     void ContinueFrom(const PreLoaderView& other);
     /// Fills the bar, fades away, and calls back when it is gone.
     void Leave(std::function<void()> onGone);
+
+    void OnStart() override;
+    void OnDestroy() override;
+    /// There is nothing to go back from yet, and what lies behind it would ask its question later.
+    BackHandleResult OnBackButtonPressed() override { return BackHandleResult::Handled; }
 
 private:
     TweenPtr FillBar();

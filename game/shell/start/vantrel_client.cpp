@@ -5,10 +5,10 @@
 #include "framework/analytics/analytic_service.h"
 #include "framework/chat/components.h"
 #include "framework/client/parts.h"
+#include "framework/content/asset_bundles_service.h"
 #include "framework/debug/components.h"
 #include "framework/effects/components.h"
 #include "framework/flow/action_service.h"
-#include "framework/flow/mono_service.h"
 #include "framework/overlays/components.h"
 #include "framework/popups/components.h"
 #include "framework/popups/popup_service.h"
@@ -103,9 +103,9 @@ void VantrelClient::InitializeAnalyticsProvider() {
 }
 
 void VantrelClient::InitializeGame() {
-    // It lies behind the loading screen, which is there sooner without it.
-    Services().Resolve<MonoService>()->WaitForUpdateFrames(
-        2, [this] { _runtime.views.Create(_runtime.scene, "Garden", nullptr); });
+    // It lies behind the loading screen, so that it can wait for newer pictures.
+    Services().Resolve<AssetBundlesService>()->LoadView("Garden", "", nullptr,
+                                                        [](const ResultOf<SceneObject*>&) {});
     Services().Inject<ServerService>(std::make_shared<ServerService>(_server.address, _server.timePort));
     AllParts().Inject(_runtime, Services());
     Services().Resolve<FeatureResolver>()->InitFeatures();
