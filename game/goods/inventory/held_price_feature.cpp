@@ -47,8 +47,6 @@ void HeldPriceFeature::GiveBack() {
     ReturnPrice();
 }
 
-void HeldPriceFeature::ReturnPrice() {
-    GetService<InventoryService>()->DepositPendingGrants(HeldPrice);
-}
+void HeldPriceFeature::ReturnPrice() { GetService<InventoryService>()->DepositPendingGrants(HeldPrice); }
 
 }  // namespace vantrel
