@@ -17,12 +17,6 @@
 
 namespace vantrel {
 
-namespace {
-
-constexpr char CompletedLevelRewardKey[] = "completed_level_reward";
-
-}  // namespace
-
 void LevelCompleteFeature::Initialize() {
     Keep(PayLeftoverRewards(*GetFeature<UserStateFeature>(), *GetService<MonoService>(),
                             [this] { DepositLevelCompleteReward(); }));
@@ -46,7 +40,7 @@ void LevelCompleteFeature::FetchEGSData(Done onComplete) {
 
 void LevelCompleteFeature::DepositLevelCompleteReward() {
     auto* user = GetFeature<UserStateFeature>();
-    while (const auto reward = user->TakePendingGrant(CompletedLevelRewardKey)) {
+    while (const auto reward = user->TakePendingGrant(GameplayFeature::CompletedLevelRewardKey)) {
         GetService<InventoryService>()->Deposit(*reward);
         TellFlow(BIAnalyticsEvent::egs_total_reward, CurrencyFlowType::In, *reward,
                  {{"gameplay_clover_in", GetFeature<GameplayFeature>()->CollectedClovers}});

@@ -239,7 +239,7 @@ std::function<void()> GameplayFeature::WinLevel(const Items& found) {
     auto* user = GetFeature<UserStateFeature>();
     user->SaveTogether([&] {
         HandlePlayerLives(+1);
-        user->AddPendingGrant("completed_level_reward", data.Reward);
+        user->AddPendingGrant(CompletedLevelRewardKey, data.Reward);
         TellEnd(true);
         levels->SetCurrentLevelCompleted();
     });

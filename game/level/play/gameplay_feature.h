@@ -82,6 +82,8 @@ public:
     bool HasFailedToOpen() const { return _isOpening; }
     /// Save the win at once, and give back what comes when the last tiles have burst.
     std::function<void()> CompleteCurrentLevel();
+    /// Under this name a won level's reward waits in the record until the player has seen it.
+    static constexpr char CompletedLevelRewardKey[] = "completed_level_reward";
     /// `found` is what was found on the board, and comes on top of the level's reward.
     std::function<void()> WinLevel(const Items& found = {});
     /// Asks how it goes on after something has stopped the play on this board, counted from 0.
