@@ -56,8 +56,8 @@ public:
 
     /// Runs one frame. Pictures are drawn only for a visible window, and for `TakePicture`.
     void Step(double seconds, double realSeconds);
-    /// Waits until every question to the outside has its answer, while the game's time stands still: for those
-    /// who call `Step`, or equal runs would differ by the frames that it took.
+    /// Waits until every question to the outside has its answer, while the game's time stands still: for
+    /// those who call `Step`, or equal runs would differ by the frames that it took.
     void AwaitAnswers();
     /// Runs frames as they come, until somebody quits. `beforeEach` is for what the system has to tell.
     void Run(const std::function<void()>& beforeEach = {});

@@ -223,11 +223,11 @@ TEST_F(ViewFilesTest, AllFilesAreValidatedWithoutWakingThem) {
     const int woken = Words::woken;
     const ViewReport report = views.ValidateViews(scene);
     EXPECT_EQ(Words::woken, woken);
-    EXPECT_EQ(report.faults, (std::vector<std::string>{"the view Broken: broken at byte 2, line 1",
-                                                       "Screen: Panel._steps needs 2 or more entries",
-                                                       "Screen/b/a: Panel._title is unset",
-                                                       "Screen: Panel._onOpen: b has no method \"Opn\"",
-                                                       "Screen: Panel._onOpen: \"Open\" needs a target"}));
+    EXPECT_EQ(report.faults,
+              (std::vector<std::string>{
+                  "the view Broken: broken at byte 2, line 1", "Screen: Panel._steps needs 2 or more entries",
+                  "Screen/b/a: Panel._title is unset", "Screen: Panel._onOpen: b has no method \"Opn\"",
+                  "Screen: Panel._onOpen: \"Open\" needs a target"}));
     EXPECT_EQ(report.plain, std::vector<std::string>{"ShopView"});
     EXPECT_EQ(log.Count(LogType::Error), 0);
 }

@@ -216,12 +216,12 @@ void Client::StartServices() {
     });
     popups->InitializeLoadingScreen();
     _services.Resolve<ToasterService>()->InitToasterCanvas();
-    Listen(popups->OnPopupShown, [this, tooltips = _services.Resolve<TooltipService>()](
-                                     const PopupControllerCore& popup) {
-        _runtime.Wake();
-        // Some are closed by the very thing that they bring.
-        if (const BasePopupView* view = popup.PopupView()) tooltips->HideBehind(view->Object());
-    });
+    Listen(popups->OnPopupShown,
+           [this, tooltips = _services.Resolve<TooltipService>()](const PopupControllerCore& popup) {
+               _runtime.Wake();
+               // Some are closed by the very thing that they bring.
+               if (const BasePopupView* view = popup.PopupView()) tooltips->HideBehind(view->Object());
+           });
     BindActions(*_services.Resolve<ActionService>(), *popups);
     _services.Resolve<InternetConnectionService>()->InitializeConnectionCheck();
     _services.Resolve<DeepLinkService>()->Start();

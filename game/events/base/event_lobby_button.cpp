@@ -49,10 +49,13 @@ void EventLobbyButtonController::AwaitAttention() {
     const auto hasAttention = [this] {
         return GetService<StageService>()->IsFree() && !GetService<ClientFSM>()->IsTransitionActive();
     };
-    View()->Engine().tweens->DelayedCall(
-        View(), View()->_animStartDelay, [this, hasAttention, hadAttention = hasAttention()] {
-            hadAttention && hasAttention() ? ShowGain() : AwaitAttention();
-        });
+    const auto lookAgain = [this, hasAttention, hadAttention = hasAttention()] {
+        if (hadAttention && hasAttention())
+            ShowGain();
+        else
+            AwaitAttention();
+    };
+    View()->Engine().tweens->DelayedCall(View(), View()->_animStartDelay, lookAgain);
 }
 
 /// The icon jumps and lights up, and then the way to the next reward grows.

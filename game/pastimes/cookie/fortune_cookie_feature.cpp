@@ -154,9 +154,7 @@ void FortuneCookieFeature::KeepBasket(const Items& basket) {
     OnStateUpdated.Raise();
 }
 
-void FortuneCookieFeature::ClaimBasket() {
-    GetService<InventoryService>()->DepositPendingGrants(Basket);
-}
+void FortuneCookieFeature::ClaimBasket() { GetService<InventoryService>()->DepositPendingGrants(Basket); }
 
 void FortuneCookieFeature::CheckEventSchedule() {
     auto* content = GetFeature<GameContentFeature>();

@@ -199,9 +199,7 @@ std::function<void()> ZenZoneFeature::OnWon() {
     };
 }
 
-void ZenZoneFeature::DepositWinReward() {
-    GetService<InventoryService>()->DepositPendingGrants(WinReward);
-}
+void ZenZoneFeature::DepositWinReward() { GetService<InventoryService>()->DepositPendingGrants(WinReward); }
 
 void ZenZoneFeature::ShowSharePopup(StateId state, const std::string& board, std::function<void()> onClosed) {
     const Items reward = ShareReward(board);
