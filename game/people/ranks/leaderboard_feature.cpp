@@ -34,7 +34,7 @@ constexpr char PlayerScoresKey[] = "Leaderboard_PlayerScores";
 constexpr char UpdateLevelComplete[] = "levels-completed-times",
                GlobalEndpoint[] = "levels-completed-times/all-time/global",
                CountryEndpoint[] = "levels-completed-times/all-time/country";
-constexpr size_t MostPerRequest = 100;
+constexpr std::ptrdiff_t MostPerRequest = 100;
 
 struct UpdateLevelsClientRequest {
     std::vector<CompletedLevel> data;
@@ -144,7 +144,7 @@ void LeaderboardFeature::FetchLeaderboard(LeaderboardType type,
 }
 
 void LeaderboardFeature::TryUpdateScore(int level) {
-    _completedLevels.completedLevels.push_back({ToUnixMs(DateTimeUtils::GetUtcNow()), level});
+    _completedLevels.completedLevels.push_back({{ToUnixMs(DateTimeUtils::GetUtcNow()), level}, UserId()});
     StoreCompletedLevels();
     PostCompletedLevels();
 }
@@ -157,14 +157,17 @@ void LeaderboardFeature::StoreCompletedLevels() {
     _preferences.Save();
 }
 
-/// One request at a time, so that none takes away what another has carried.
+/// One request at a time, so that none takes away what another has carried. The wins of others who have
+/// played on this device wait behind the player's own.
 void LeaderboardFeature::PostCompletedLevels() {
+    if (_isPosting) return;
     auto& waiting = _completedLevels.completedLevels;
-    if (_isPosting || waiting.empty()) return;
+    const auto others = std::ranges::stable_partition(
+        waiting, [this](const UnsentLevel& won) { return won.userId.empty() || won.userId == UserId(); });
+    const auto count = std::min(others.begin() - waiting.begin(), MostPerRequest);
+    if (count == 0) return;
     _isPosting = true;
-    const size_t count = std::min(waiting.size(), MostPerRequest);
-    const UpdateLevelsClientRequest request{
-        {waiting.begin(), waiting.begin() + static_cast<std::ptrdiff_t>(count)}};
+    const UpdateLevelsClientRequest request{{waiting.begin(), waiting.begin() + count}};
     auto* login = GetService<LoginService>();
     GetService<HTTPService>()->Post<UpdateLevelsClientRequest, Empty>(
         login->LeaderboardUrl() + UpdateLevelComplete, request,
@@ -172,9 +175,10 @@ void LeaderboardFeature::PostCompletedLevels() {
             _isPosting = false;
             if (response.Failed()) return;  // with the next win, or at the next start
             auto& sent = _completedLevels.completedLevels;
-            sent.erase(sent.begin(), sent.begin() + static_cast<std::ptrdiff_t>(count));
+            sent.erase(sent.begin(), sent.begin() + count);
             StoreCompletedLevels();
-            sent.empty() ? Fetch() : PostCompletedLevels();
+            PostCompletedLevels();
+            if (!_isPosting) Fetch();
         },
         login->SignedOptions());
 }

@@ -18,8 +18,14 @@ struct CompletedLevel {
 };
 BOOST_DESCRIBE_STRUCT(CompletedLevel, (), (timestamp, level))
 
+/// A win that the server has not heard of yet. It waits until its player is signed in.
+struct UnsentLevel : CompletedLevel {
+    std::string userId;  ///< empty in what earlier versions have kept
+};
+BOOST_DESCRIBE_STRUCT(UnsentLevel, (CompletedLevel), (userId))
+
 struct CompletedLevelsData {
-    std::vector<CompletedLevel> completedLevels;
+    std::vector<UnsentLevel> completedLevels;
 };
 BOOST_DESCRIBE_STRUCT(CompletedLevelsData, (), (completedLevels))
 

@@ -111,6 +111,43 @@ TEST_F(LeaderboardTest, AContestWithoutANameIsPaidOnceToo) {
     }
 }
 
+TEST_F(LeaderboardTest, TellsOfEachWinInTheNameOfWhoHasWon) {
+    const auto signIn = [this](const std::string& userId) {
+        // The server says no, and the player goes on with what is kept.
+        core.credentials.Keep("login_data_production", R"({"userId":")" + userId + R"("})");
+        bool isDone = false;
+        core.services.Resolve<LoginService>()->Login([&](const Result&) { isDone = true; });
+        Wait([&] { return isDone; });
+        EXPECT_EQ(core.services.Resolve<LoginService>()->LoginData().userId, userId);
+    };
+    const auto win = [this](int level) {
+        LevelCompletePopupData won;
+        won.Level = level;
+        features->Resolve<GameplayFeature>()->OnLevelWon.Raise(won);
+        Wait([this] { return !client.IsBusy(); });
+    };
+    const auto waiting = [this] {
+        CompletedLevelsData stored;
+        FromJson(core.preferences.GetText("Leaderboard_PlayerScores"), stored);
+        std::string levels;
+        for (const UnsentLevel& won : stored.completedLevels)
+            levels += won.userId + std::to_string(won.level) + " ";
+        return levels;
+    };
+    answer = "500 Error\r\n\r\n";
+    signIn("a");
+    win(1);
+    signIn("b");
+    win(2);
+    EXPECT_EQ(waiting(), "a1 b2 ");
+    answer = "200 OK\r\n\r\n" + ToMessagePack(LeaderboardResponse());
+    win(3);
+    EXPECT_EQ(waiting(), "a1 ");
+    signIn("a");
+    win(4);
+    EXPECT_EQ(waiting(), "");
+}
+
 TEST_F(LeaderboardTest, AsksOnceForAllWhomItDoesNotKnow) {
     auto* known = features->Resolve<EditProfileFeature>();
     profiles = "200 OK\r\n\r\n" +
