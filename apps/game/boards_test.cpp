@@ -298,6 +298,27 @@ TEST_F(BoardsTest, ARopePullsUntilTheNextTileHasLanded) {
     EXPECT_EQ(waitForRack(0), 0u);
 }
 
+/// Ice keeps the other one from being pulled.
+TEST_F(BoardsTest, ATileThatWasTakenHasLeftItsRope) {
+    const auto begin = [] {
+        Begin(R"("layers": [["*.o.fff", "oooo"]])",
+              [](std::vector<TileData>& tiles) { tiles[1].Connections = {1}; });
+    };
+    const auto countRopes = [] {
+        return game->View()._boardView->CurrentContainer().GetAllBelow<RopeView>().size();
+    };
+    begin();
+    EXPECT_EQ(countRopes(), 1u);
+    Play("2 undo -");
+    EXPECT_EQ(countRopes(), 0u) << "also when it is back";
+
+    begin();
+    Play("2 -");
+    game->ComeBack();
+    WaitForStart();
+    EXPECT_EQ(countRopes(), 0u) << "it lies in the rack";
+}
+
 /// The gift lies open only when all is at rest.
 TEST_F(BoardsTest, WhoUncoversTheGiftWithTheLastMoveGetsIt) {
     const struct {

@@ -181,13 +181,23 @@ void BoardView::SinkAllBoards() {
     RemoveAllBoards();
 }
 
-void BoardView::PlayFallingTiles(std::function<void()> onComplete) {
+std::vector<TileItemView*> BoardView::TilesAsTheyFall() {
     std::vector<TileItemView*> falling;
     for (const TilePtr& tile : Current().Tiles()) falling.push_back(&ViewOf(*tile));
     std::ranges::stable_sort(falling, [](const TileItemView* a, const TileItemView* b) {
         const int64_t layerA = a->Data()->EffectiveLayer(), layerB = b->Data()->EffectiveLayer();
         return layerA != layerB ? layerA < layerB : a->Data()->Position.y < b->Data()->Position.y;
     });
+    for (auto next = falling.begin(); next != falling.end();) {
+        const std::vector<TilePtr> tied = Current().FindConnected(*(*next++)->Data());
+        std::stable_partition(next, falling.end(),
+                              [&](const TileItemView* other) { return Contains(tied, other->Data()); });
+    }
+    return falling;
+}
+
+void BoardView::PlayFallingTiles(std::function<void()> onComplete) {
+    const std::vector<TileItemView*> falling = TilesAsTheyFall();
     if (falling.empty()) return onComplete();
     const FallingTilesAnimationConfig& fall = _fallingTilesAnimationConfig;
     const auto count = static_cast<float>(falling.size());

@@ -56,9 +56,11 @@ public:
     size_t BoardsCount() const { return _boards.size(); }
     size_t CurrentIndex() const { return _currentBoardIndex; }
     /// The board that is played. While the next one slides in, it is still the one that leaves.
-    TileBoard& Current() { return *_boards[_currentBoardIndex].tiles; }
-    /// What belongs to the board and leaves with it.
-    SceneObject& CurrentContainer() { return *_boards[_currentBoardIndex].container; }
+    TileBoard& Current() { return BoardAt(_currentBoardIndex); }
+    TileBoard& BoardAt(size_t index) { return *_boards[index].tiles; }
+    /// What belongs to a board, comes with it and leaves with it.
+    SceneObject& ContainerOf(size_t index) { return *_boards[index].container; }
+    SceneObject& CurrentContainer() { return ContainerOf(_currentBoardIndex); }
     /// The object on which the current board's tiles lie. Where there is room, it is larger than the rest of
     /// the screen.
     SceneObject& CurrentGround() { return *_boards[_currentBoardIndex].ground; }
@@ -106,6 +108,8 @@ private:
         Box area;                                                   ///< of the ground, that has tiles
     };
 
+    /// The lowest first, and those on one rope right after each other.
+    std::vector<TileItemView*> TilesAsTheyFall();
     TileItemView& CreateTileItem(const TilePtr& tile, SceneObject& home);
     SceneObject& CreateWindow(const GameplayTileData& carrier, SceneObject& ground);
     static SceneObject& HomeOf(const GameplayTileData& tile, const Board& board);

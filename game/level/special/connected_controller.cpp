@@ -45,20 +45,29 @@ void ConnectedController::RemoveTileRopes(const GameplayTileData& gone) {
     }
 }
 
-void ConnectedController::Initialize() {
+void ConnectedController::Prepare() {
     _waiting.clear();
     _pulled = nullptr;
-    _ropes.clear();
-    BoardView& board = _field.board;
-    for (const TilePtr& tile : Tiles().Tiles()) {
-        for (const TilePtr& other : Tiles().FindConnected(*tile)) {
-            if (other->Id < tile->Id) continue;  // one rope for the two
-            SceneObject* rope =
-                board.Engine().views->Create(board.GetScene(), "RopeView", &board.CurrentContainer());
-            if (!rope) return;
-            _ropes.push_back(*rope->Get<RopeView>());
-            _ropes.back()->Tie(ViewOf(tile).Object(), ViewOf(other).Object());
-        }
+    if (_ropes.empty()) PrepareConnections();
+}
+
+void ConnectedController::PrepareConnections() {
+    for (size_t board = _field.board.CurrentIndex(); board < _field.board.BoardsCount(); ++board) {
+        for (const TilePtr& tile : _field.board.BoardAt(board).Tiles())
+            CreateConnectionsForTile(*tile, board);
+    }
+}
+
+void ConnectedController::CreateConnectionsForTile(const GameplayTileData& tile, size_t board) {
+    for (const TilePtr& other : _field.board.BoardAt(board).FindConnected(tile)) {
+        if (other->Id < tile.Id) continue;  // one rope for the two
+        // Who comes back to a board finds some of its tiles in the rack.
+        if (std::max(tile.State, other->State) > TileItemState::Exposed) continue;
+        SceneObject* rope = _field.board.Engine().views->Create(_field.board.GetScene(), "RopeView",
+                                                                &_field.board.ContainerOf(board));
+        if (!rope) return;
+        _ropes.push_back(*rope->Get<RopeView>());
+        _ropes.back()->Tie(_field.board.ViewOf(tile).Object(), ViewOf(other).Object());
     }
 }
 

@@ -12,7 +12,7 @@ class ConnectedController : public TileFamily {
 public:
     ConnectedController(const PlayedBoard& field, GoodyBagController& bags);
 
-    void Initialize() override;
+    void Prepare() override;
     bool OnTap(TileItemView& tile) override;
     void OnTaken(const Move& move) override;
     void OnOpened(const Move& move) override { OnTaken(move); }
@@ -20,6 +20,9 @@ public:
     bool IsAtWork() const override { return IsBusy() || TileFamily::IsAtWork(); }
 
 private:
+    /// Ties the tiles of all boards, so that ropes come along with them.
+    void PrepareConnections();
+    void CreateConnectionsForTile(const GameplayTileData& tile, size_t board);
     /// Goes on when a tile rests in the rack, or has left in another way.
     void TryProcessTile(const GameplayTileData& tile);
     void RemoveTileRopes(const GameplayTileData& gone);

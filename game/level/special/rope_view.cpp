@@ -11,7 +11,7 @@ namespace vantrel {
 namespace {
 
 constexpr int Pieces = 10;
-constexpr float TautStiffness = 600, LongestStep = 1 / 30.0f;
+constexpr float TautStiffness = 600, LongestStep = 1 / 30.0f, LongestLag = 1;
 
 }  // namespace
 
@@ -50,6 +50,12 @@ void RopeView::OnLateUpdate() {
     const float step = std::min(Engine().clock->Delta(), LongestStep);
     _speed += ((rest - _middle) * (IsHeld() ? TautStiffness : _stiffness) - _speed * _damping) * step;
     _middle += _speed * step;
+    // It is dragged along when they fall or fly.
+    const Vec2 behind = _middle - rest;
+    if (const float longest = std::min(_length / 2, LongestLag); behind.Length() > longest) {
+        _middle = rest + behind * (longest / behind.Length());
+        _speed = {};
+    }
     const Vec2 bend = _middle * 2 - (a + b) * 0.5f;  // a curve that runs through the middle
     const auto at = [&](float t) { return a * ((1 - t) * (1 - t)) + bend * (2 * t * (1 - t)) + b * (t * t); };
     for (int i = 0; i < Pieces; ++i) {
