@@ -642,10 +642,12 @@ TEST(ClockTest, WhoTakesTheLastTileInTimeHasMadeIt) {
         TestPlay::End end;
     } cases[] = {{"ooo", 3, TestPlay::End::Won},
                  {"ooo", 2, TestPlay::End::Lost},
-                 {"bbb.B", 3, TestPlay::End::Won}};  // the gong leaves by itself
+                 {"bbb.B", 3, TestPlay::End::Won},     // the gong leaves by itself
+                 {"TTT.ooo", 3, TestPlay::End::None},  // they bring more time
+                 {"TTT.ooo", 2, TestPlay::End::Lost}};
     for (const auto& [board, taken, end] : cases) {
-        LevelData level =
-            ReadLevelFile(R"({"boards": [{"icons": 1, "layers": [[")" + std::string(board) + R"("]]}]})");
+        LevelData level = ReadLevelFile(R"({"boards": [{"icons": 1, "seconds": 9, "layers": [[")" +
+                                        std::string(board) + R"("]]}]})");
         level.Time = 5;
         game.Begin(level);
         game.WaitForStart();

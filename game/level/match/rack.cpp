@@ -167,6 +167,11 @@ std::vector<size_t> Rack::FindSets() const {
 
 int Rack::SetsCount() const { return static_cast<int>(FindSets().size()); }
 
+bool Rack::WillMatch(SpecialTileType kind) const {
+    return std::ranges::any_of(FindSets(),
+                               [&](size_t first) { return _tiles[first]->SpecialTileType == kind; });
+}
+
 std::vector<TilePtr> Rack::LeftOver() const {
     const std::vector<size_t> sets = FindSets();
     std::vector<TilePtr> left;

@@ -45,6 +45,8 @@ public:
     bool IsLost() const;
     /// How many threes alike lie here or are on their way, and will leave together.
     int SetsCount() const;
+    /// Whether three of this special kind are among them.
+    bool WillMatch(SpecialTileType kind) const;
     /// The tiles that rest here and belong to no such three.
     std::vector<TilePtr> LeftOver() const;
     int MatchingTiles() const;

@@ -403,8 +403,10 @@ void GameplayController::CheckIfOver() {
 }
 
 /// Whoever has taken the last tile in time has made it: what is still on its way will match, and the rest may
-/// leave by itself.
+/// leave by itself. And whoever has taken the third clock in time gets what it brings.
 void GameplayController::OnTimeUp() {
+    if (View()->_matchController->Rules().WillMatch(SpecialTileType::Time))
+        return View()->_levelTimer->AskAgain();
     BoardView& board = *View()->_boardView;
     const bool isLastBoard = board.CurrentIndex() + 1 == board.BoardsCount();
     const auto isForPlayer = [](const TilePtr& tile) {

@@ -53,6 +53,11 @@ void LevelClockView::Start(float seconds) {
     _timer = timers->StartTimer(seconds, end, std::move(options));
 }
 
+void LevelClockView::AskAgain() {
+    constexpr float moment = 0.001f;
+    Start(moment);
+}
+
 void LevelClockView::StopTime() { TimerService::StopTimer(std::exchange(_timer, nullptr)); }
 
 bool LevelClockView::IsRunning() const { return _timer && _timer->IsActive(); }

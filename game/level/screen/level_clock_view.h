@@ -23,6 +23,8 @@ public:
     void Run(std::function<void()> onTimerEnd);
     /// Adds to the time that is really left; nothing when the clock does not run.
     void AddTime(int seconds);
+    /// Says once more, in the next frame, that the time is up, unless some has come by then.
+    void AskAgain();
     void StopTime();
     bool IsRunning() const;
 
