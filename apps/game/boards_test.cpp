@@ -46,10 +46,11 @@ protected:
         for (const ItemType powerUp : PowerUps) game->Controller()->ButtonOf(powerUp)->GiveFreePowerup();
     }
     static void WaitForStart() {
-        do {
-            game->Frame();
+        game->Frame();
+        game->WaitFor("a board to start", [] {
             CloseAll();
-        } while (!game->Controller()->IsLevelStarted() && game->Ended() == TestPlay::End::None);
+            return game->Controller()->IsLevelStarted() || game->Ended() != TestPlay::End::None;
+        });
     }
     static void SetFlags(std::map<std::string, bool> flags) {
         RunningServices::Find<ABTestingService>()->InitFlags(std::move(flags));
@@ -577,7 +578,7 @@ TEST_F(BoardsTest, NoUndoIsOfferedWhileThreeAlikeMeet) {
     const Subscription counts =
         game->Controller()->ButtonOf(ItemType::UndoPowerUp)->OnClick.Add([&] { ++uses; });
     Play("1 2 3");
-    while (Tile(1)->State != TileItemState::ThreeMatched) game->Frame();
+    game->WaitFor("three alike to match", [] { return Tile(1)->State == TileItemState::ThreeMatched; });
     Play("undo");
     EXPECT_EQ(uses, 0);
     Play("- 4 undo");
@@ -683,7 +684,7 @@ TEST(ClockTest, SellsTimeAsLongAsItRuns) {
     game.Begin(level);
     game.WaitForStart();
     TakeAll(game);
-    while (game.Controller()->IsLevelStarted()) game.Frame();
+    game.WaitFor("the board to be cleared", [&] { return !game.Controller()->IsLevelStarted(); });
     EXPECT_EQ(BuyTime(game), 100) << "the next board slides in";
     EXPECT_EQ(BuyTime(game), 0) << "the second of two quick taps";
     game.Wait(0.3f);
@@ -694,7 +695,7 @@ TEST(ClockTest, SellsTimeAsLongAsItRuns) {
     game.WaitForStart();
     game.Wait(4.5f);
     TakeAll(game);
-    while (game.View()._levelTimer->IsRunning()) game.Frame();
+    game.WaitFor("the time to be up", [&] { return !game.View()._levelTimer->IsRunning(); });
     EXPECT_TRUE(game.Controller()->IsLevelStarted()) << "the last tiles are still on their way";
     EXPECT_EQ(BuyTime(game), 0);
 }

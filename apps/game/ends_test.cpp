@@ -27,12 +27,14 @@ protected:
     EndsTest() {
         FeatureOf<UserStateFeature>().UserStateData()->currentLevel = 60;
         FeatureOf<GameplayFeature>().Leave();
-        while (Service<ClientFSM>().CurrentState()->StateId() != static_cast<int>(StateId::Lobby))
-            game.Frame();
-        do {
+        game.WaitFor("the lobby", [] {
+            return Service<ClientFSM>().CurrentState()->StateId() == static_cast<int>(StateId::Lobby);
+        });
+        game.WaitFor("all popups to go", [this] {
             Service<PopupService>().CloseAllPopups(PopupCloseCommand::Close);
             game.Wait(2);
-        } while (Service<PopupService>().IsActiveAnyPopup());
+            return !Service<PopupService>().IsActiveAnyPopup();
+        });
         auto& streaks = FeatureOf<UserStateFeature>().Part<StreakRecord>();
         Add(&StreakSettings::winStreak, &WinStreakContent::milestones, streaks.winStreakEvent.endTime);
         Add(&StreakSettings::dragonStreak, &WinStreakContent::milestones, streaks.dragonStreakEvent.endTime);
@@ -199,7 +201,7 @@ TEST_F(EndsTest, ButtonsShowWhatWasWonOnceNothingCoversThem) {
         game.Wait(2);
         EXPECT_EQ(symbols.GetLobbyProgress().gained, 3);
         Service<PopupService>().CloseAllPopups(PopupCloseCommand::Close);
-        while (Service<PopupService>().IsActiveAnyPopup()) game.Frame();
+        game.WaitFor("the window to close", [] { return !Service<PopupService>().IsActiveAnyPopup(); });
     }
     game.Wait(1);
     EXPECT_EQ(symbols.GetLobbyProgress().gained, 0);

@@ -1,6 +1,7 @@
 #include "apps/game/test_play.h"
 
 #include <limits>
+#include <stdexcept>
 
 #include "engine/base/log.h"
 #include "framework/core/feature_resolver.h"
@@ -65,10 +66,16 @@ void TestPlay::ComeBackTo(const LevelData& changed) {
     ComeBack();
 }
 
-void TestPlay::WaitForStart() {
+void TestPlay::WaitFor(const std::string& what, const std::function<bool()>& hasCome) {
     constexpr int longest = 60 * 60;
-    for (int frame = 0; frame < longest && !(Controller() && Controller()->IsLevelStarted()); ++frame)
+    for (int frame = 0; !hasCome(); ++frame) {
+        if (frame == longest) throw std::runtime_error("Waited a minute for " + what);
         Frame();
+    }
+}
+
+void TestPlay::WaitForStart() {
+    WaitFor("a level to start", [this] { return Controller() && Controller()->IsLevelStarted(); });
 }
 
 void TestPlay::Frame() {

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <functional>
 #include <optional>
+#include <string>
 
 #include "apps/game/session.h"
 #include "engine/runtime/runtime.h"
@@ -29,7 +31,9 @@ public:
     void ComeBackTo(const LevelData& changed);
     /// Lets the player touch only so many tiles from now on.
     void LimitTouches(int count) { _touches = count; }
-    /// Lets frames pass until the player may touch something.
+    /// Lets frames pass until something has happened. Throws after a minute, and says what did not come.
+    void WaitFor(const std::string& what, const std::function<bool()>& hasCome);
+    /// Until the player may touch something.
     void WaitForStart();
     void Frame();
     void Wait(float seconds);
