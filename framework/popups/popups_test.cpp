@@ -76,7 +76,7 @@ protected:
                                        "ScaleTransition": {"_animateTime": 0.3}})"},
          {"Offer", R"({"at": "center", "size": [400, 300], "Canvas": {}, "NoteView": {}, "Button": {},
                                        "ScaleTransition": {"_animateTime": 0.3}})"},
-         {"Quick", R"({"at": "center", "size": [400, 300], "Canvas": {}, "NoteView": {},
+         {"Quick", R"({"at": "center", "size": [400, 300], "Canvas": {}, "NoteView": {}, "Button": {},
                                        "ScaleTransition": {"_animateTime": 0.1}})"},
          {"Bell",
           R"({"at": "center", "size": [90, 90], "Canvas": {"_layer": "System"}, "TouchArea": {}, "Button": {}})"},
@@ -421,10 +421,14 @@ TEST_F(PopupsTest, ABusyFingerTouchesNothingThatComesToLight) {
     const Subscription bell =
         game.views.Create(game.scene, "Bell", nullptr)->Get<Button>()->AddListener([&] { ++rings; });
     game.scene.Roots()[0]->Get<Canvas>()->SetSorting(SortingLayer::UI_Screen, 0);
+    PopupOptions options;
     for (const float seconds : {0.1f, 0.15f, 0.2f, 0.25f, 0.3f, 0.45f}) {
         SCOPED_TRACE(seconds);
-        const auto popup = Show("menu", PopupDisplayMode::Regular, {}, "Quick");
+        options.CreateBlocker = !options.CreateBlocker;  // also where it fills the screen by itself
+        const auto popup = Show("menu", PopupDisplayMode::Regular, options, "Quick");
         game.Seconds(0.25f);
+        const Subscription button = popup->PopupView()->Object().Get<Button>()->AddListener(
+            [&] { popups->Close(popup->Id()); });
         Tap({});
         EXPECT_EQ(popup->Intention(), PopupIntention::Show) << "it has only just come";
         Wait();
