@@ -25,6 +25,11 @@ void FinishedGardenView::ShowAllItems(std::vector<Ref<SceneItemView>> things, co
               [this, things = std::move(things)] { Play(things); });
 }
 
+void FinishedGardenView::GoBack() {
+    if (_sceneContinueBtn->Object().IsActive() && _sceneContinueBtn->IsInteractable())
+        _sceneContinueBtn->Click();
+}
+
 void FinishedGardenView::Play(const std::vector<Ref<SceneItemView>>& things) {
     constexpr float timeToBreathe = 0.7f;
     const auto show = Engine().tweens->NewSequence(this)->AppendInterval(timeToBreathe);

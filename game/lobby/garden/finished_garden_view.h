@@ -15,6 +15,8 @@ public:
     /// Begins. `things` are those of the garden, in the order in which they come.
     void ShowAllItems(std::vector<Ref<SceneItemView>> things, const std::string& name,
                       std::function<void()> onContinue);
+    /// Goes on, once the button for it is there.
+    void GoBack();
 
 private:
     void Play(const std::vector<Ref<SceneItemView>>& things);

@@ -16,7 +16,6 @@
 #include "game/ground/analytics/marketing_analytics_service.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/lobby/garden/clover_info_popup.h"
-#include "game/lobby/garden/finished_garden_view.h"
 #include "game/lobby/garden/scene_reward_popup.h"
 #include "game/lobby/onboarding/lobby_hints_feature.h"
 
@@ -242,6 +241,10 @@ void GardenScreenController::LetLeave(bool canLeave) {
     if (toLevels) toLevels->SetInteractable(canLeave);
 }
 
+void GardenScreenController::GoBack() {
+    if (_finished) _finished->GoBack();
+}
+
 void GardenScreenController::Reveal(int itemId) {
     Tweens& tweens = *View()->Engine().tweens;
     const int achieved = _feature->AchievedItems(*_garden), all = SceneFeature::ItemsToAchieve(*_garden);
@@ -292,9 +295,9 @@ void GardenScreenController::ShowFinishedScene() {
     _scene->Engine().tweens->KillTarget(*_scene);
     _scene->HideItems(0);
     OnSceneAlone.Raise(true);
-    auto* show = Factory()->CreateView<FinishedGardenView>("FinishedGarden", View()->Object().Parent());
+    _finished = Factory()->CreateView<FinishedGardenView>("FinishedGarden", View()->Object().Parent());
     const auto goOn = WhileAlive([this] { GoToNextScene(); });
-    show ? show->ShowAllItems(std::move(things), _garden->name, goOn) : goOn();
+    _finished ? _finished->ShowAllItems(std::move(things), _garden->name, goOn) : goOn();
 }
 
 void GardenScreenController::GoToNextScene() {

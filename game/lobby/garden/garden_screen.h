@@ -6,6 +6,7 @@
 #include "framework/platform/sound_player.h"
 #include "framework/ui/localized_text.h"
 #include "game/goods/rewards/currency_chip_view.h"
+#include "game/lobby/garden/finished_garden_view.h"
 #include "game/lobby/garden/scene_effects.h"
 #include "game/lobby/garden/scene_feature.h"
 #include "game/lobby/garden/scene_view.h"
@@ -70,6 +71,8 @@ public:
     void Close();
     /// Whether the player may leave. Not while something that was bought is still to grow.
     bool CanBeLeft() const { return View()->_backBtn->Interactable(); }
+    /// Does what the back key does while the player stays.
+    void GoBack();
 
 protected:
     void OnViewLoaded() override;
@@ -93,6 +96,7 @@ private:
 
     SceneFeature* _feature = nullptr;
     Ref<SceneView> _scene;
+    Ref<FinishedGardenView> _finished;     ///< while it is shown
     const SceneConfig* _garden = nullptr;  ///< the one on the screen
     Ref<CurrencyChipView> _clovers;
     std::vector<Ref<SceneItemButtonView>> _buttons;

@@ -111,7 +111,7 @@ void LobbyController::EnterGarden() {
 
 void LobbyController::GoBack() {
     if (!_isInGarden) return GoToScreen(MainScreen::Home);
-    if (_garden->CanBeLeft()) LeaveGarden();
+    _garden->CanBeLeft() ? LeaveGarden() : _garden->GoBack();
 }
 
 void LobbyController::LeaveGarden() {
