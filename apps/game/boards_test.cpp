@@ -652,7 +652,7 @@ TEST(ClockTest, WhoTakesTheLastTileInTimeHasMadeIt) {
         level.Time = 5;
         game.Begin(level);
         game.WaitForStart();
-        game.Wait(4.7f);
+        game.Wait(4.9f);
         const std::vector<TilePtr> tiles = game.View()._boardView->Current().Tiles();
         for (size_t i = 0; i < taken; ++i)
             game.Press(game.View()._boardView->ViewOf(*tiles[i]).Object().WorldPosition().XY());
