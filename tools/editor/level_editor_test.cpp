@@ -78,6 +78,16 @@ protected:
         const auto level = LevelFileHelper(folder.path / "levels").TryLoadLevel(*LevelName::Parse(name));
         return level.Success() ? level.Data.BoardsList.at(0).TilesList : std::vector<TileData>();
     }
+    void SaveOneTile() {
+        Click("Plain");
+        Click({0, 0});
+        EXPECT_EQ(SavedTiles().size(), 1u);
+    }
+    /// As somebody else does it meanwhile: a board of one row.
+    void SaveElsewhere(const std::string& row) {
+        WriteFile(folder.path / "levels/lvl_1.json",
+                  R"({"boards": [{"icons": 1, "layers": [[")" + row + R"("]]}]})");
+    }
 
     LogRecorder log;
     TempFolder folder;
@@ -201,14 +211,8 @@ TEST_F(LevelEditorTest, TheDraftHasTheLastChange) {
 }
 
 TEST_F(LevelEditorTest, WritesOverNobodyElsesChanges) {
-    Click("Plain");
-    Click({0, 0});
-    ASSERT_EQ(SavedTiles().size(), 1u);
-    const auto write = [this](const char* row) {
-        WriteFile(folder.path / "levels/lvl_1.json",
-                  R"({"boards": [{"icons": 1, "layers": [[")" + std::string(row) + R"("]]}]})");
-    };
-    write("ooo");
+    SaveOneTile();
+    SaveElsewhere("ooo");
     runtime.Step(1 / 60.0, 2);
     Frames();
     EXPECT_FALSE(Part("message").IsActive()) << "nothing would be lost";
@@ -217,7 +221,7 @@ TEST_F(LevelEditorTest, WritesOverNobodyElsesChanges) {
     EXPECT_EQ(Part("subject").Get<Label>()->Text(), "3 tiles: Plain");
 
     Type(std::string(1, Keys::Delete));
-    write("oooooo");
+    SaveElsewhere("oooooo");
     runtime.Step(1 / 60.0, 2);
     Frames();
     EXPECT_FALSE(Part("message").IsActive()) << "a key that is on its way would answer";
@@ -228,7 +232,7 @@ TEST_F(LevelEditorTest, WritesOverNobodyElsesChanges) {
 
     Click("Plain");
     Click({0, 0});
-    write("oooooo");
+    SaveElsewhere("oooooo");
     Type(std::string(1, Keys::Control('S')));
     Click("yes");
     EXPECT_EQ(SavedTiles().size(), 6u);
@@ -246,12 +250,10 @@ TEST_F(LevelEditorTest, WritesOverNobodyElsesChanges) {
 }
 
 TEST_F(LevelEditorTest, ADraftWritesOverNobodyElsesChanges) {
-    Click("Plain");
-    Click({0, 0});
-    ASSERT_EQ(SavedTiles().size(), 1u);
+    SaveOneTile();
     Click({-4, 0});
     editor->KeepDraft();
-    WriteFile(folder.path / "levels/lvl_1.json", R"({"boards": [{"icons": 1, "layers": [["ooo"]]}]})");
+    SaveElsewhere("ooo");
     Start("1");
     Click("yes");
     Type(std::string(1, Keys::Control('S')));
@@ -261,9 +263,7 @@ TEST_F(LevelEditorTest, ADraftWritesOverNobodyElsesChanges) {
 }
 
 TEST_F(LevelEditorTest, CopiesLevelsAsTheWindowSays) {
-    Click("Plain");
-    Click({0, 0});
-    ASSERT_EQ(SavedTiles().size(), 1u);
+    SaveOneTile();
     Click("files");
     const auto type = [this](const char* field, std::string_view text) {
         SceneObject& place = *Part(field).Find("text");
