@@ -5,18 +5,20 @@
 
 #include "engine/views/view_files.h"
 #include "game/level/special/container_rules.h"
+#include "game/level/special/goody_bag_tile_view.h"
 
 namespace vantrel {
 
 namespace {
 
-constexpr float OpenTime = 0.3f, ThrowDelay = 0.07f, JumpTime = 0.5f;
+constexpr float OpenTime = 0.3f;
 
 }  // namespace
 
 bool GoodyBagController::OnTap(TileItemView& tile) {
     if (!CanOpenBag(*tile.Data())) return false;
     tile.TweenMove = true;
+    Vibrate(VibrationTarget::SpecialTileProcess);
     PlaySound("sfx_chest");
     _field.open(*tile.Data());
     Animations()
@@ -30,26 +32,27 @@ void GoodyBagController::ThrowTiles(TileItemView& bag) {
     const Vec3 from = bag.Object().LocalPosition();
     const std::vector<TilePtr> thrown = UnpackGoodyBag(Tiles(), bag.Data(), *_field.board.Engine().random);
     Animations().Scale(bag.Object(), 0, OpenTime)->SetEase(Ease::InBack);
+    const auto& motion = MotionOf<GoodyBagTileView>(bag.GetTileEffect(SpecialTileType::GoodyBag));
     float delay = 0;
     for (const TilePtr& tile : thrown) {
-        Throw(ViewOf(tile), from, delay);
-        delay += ThrowDelay;
+        Throw(ViewOf(tile), from, motion, delay);
+        delay += motion._delay;
     }
-    _field.board.PlayPatter(JumpTime, delay);
-    Animations().DelayedCall(&bag, delay + JumpTime, Later(bag, [this, thrown](TileItemView& empty) {
-        for (const TilePtr& tile : thrown) {
-            ViewOf(tile).TweenMove = false;
-            tile->State = TileItemState::Undefined;
-        }
-        empty.Object().SetActive(false);
-        PlaySound("sfx_tile_board");
-        _field.board.LetGo({empty.Data()});
-    }));
+    _field.board.PlayPatter(motion._jumpDuration, delay);
+    Animations().DelayedCall(&bag, delay + motion._jumpDuration,
+                             Later(bag, [this, thrown](TileItemView& empty) {
+                                 for (const TilePtr& tile : thrown) {
+                                     ViewOf(tile).TweenMove = false;
+                                     tile->State = TileItemState::Undefined;
+                                 }
+                                 empty.Object().SetActive(false);
+                                 PlaySound("sfx_tile_board");
+                                 _field.board.LetGo({empty.Data()});
+                             }));
 }
 
 /// The tile grows on its way, and halfway it turns over.
-void GoodyBagController::Throw(TileItemView& tile, Vec3 from, float delay) {
-    constexpr float startScale = 0.4f, jumpHeight = 1.6f;
+void GoodyBagController::Throw(TileItemView& tile, Vec3 from, const GoodyBagTileView& motion, float delay) {
     SceneObject& object = tile.Object();
     tile.TweenMove = true;
     tile.Data()->State = TileItemState::MovingBoard;
@@ -69,11 +72,14 @@ void GoodyBagController::Throw(TileItemView& tile, Vec3 from, float delay) {
         for (auto* part : copy.GetAllBelow<SpriteRenderer>())
             part->SetSorting(SortingLayer::Default, part->Order() + overBack);
     }
-    Animations().JumpLocal(object, tile.CalculatePositionOnGrid(), jumpHeight, JumpTime)->SetDelay(delay);
     Animations()
-        .Start(&object, JumpTime, {},
-               [&object, back](float progress) {
-                   const float scale = Lerp(startScale, 1.0f, progress);
+        .JumpLocal(object, tile.CalculatePositionOnGrid(), motion._jumpHeight, motion._jumpDuration)
+        ->SetEase(motion._easing)
+        ->SetDelay(delay);
+    Animations()
+        .Start(&object, motion._jumpDuration, {},
+               [&object, back, start = motion._startScale](float progress) {
+                   const float scale = Lerp(start, 1.0f, progress);
                    if (back) back->SetActive(progress < 0.5f);
                    object.SetLocalScale(
                        {scale * std::abs(std::cos(progress * std::numbers::pi_v<float>)), scale});

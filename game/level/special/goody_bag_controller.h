@@ -4,6 +4,8 @@
 
 namespace vantrel {
 
+class GoodyBagTileView;
+
 /// Bags of tiles. A touch opens one, and its tiles fly out, face down at first. Meanwhile the player goes on
 /// with all others.
 class GoodyBagController : public TileFamily {
@@ -14,7 +16,7 @@ public:
 
 private:
     void ThrowTiles(TileItemView& bag);
-    void Throw(TileItemView& tile, Vec3 from, float delay);
+    void Throw(TileItemView& tile, Vec3 from, const GoodyBagTileView& motion, float delay);
 };
 
 }  // namespace vantrel

@@ -1,6 +1,7 @@
 #include "game/level/special/magic_box_controller.h"
 
 #include "game/level/special/container_rules.h"
+#include "game/level/special/magic_box_tile_view.h"
 
 namespace vantrel {
 
@@ -32,7 +33,9 @@ void MagicBoxController::TryReleaseTile(TileItemView& box) {
 }
 
 void MagicBoxController::PlayRelease(TileItemView& box, TileItemView& tile) {
-    constexpr float moveTime = 0.35f, startScale = 0.5f;
+    constexpr float startScale = 0.5f;
+    const auto& motion = MotionOf<MagicBoxTileView>(box.GetTileEffect(SpecialTileType::MagicBox));
+    const float moveTime = motion._moveDuration;
     Vibrate(VibrationTarget::MagicBoxTileRelease);
     PlaySound("sfx_jump");
     box.HoldStill();  // it may still jolt from the last one
@@ -41,7 +44,7 @@ void MagicBoxController::PlayRelease(TileItemView& box, TileItemView& tile) {
     object.SetActive(true);
     object.SetLocalPosition(box.Object().LocalPosition());
     object.SetLocalScale(startScale * tile.ScaleOnBoard());
-    Animations().MoveLocal(object, tile.CalculatePositionOnGrid(), moveTime)->SetEase(Ease::OutCubic);
+    Animations().MoveLocal(object, tile.CalculatePositionOnGrid(), moveTime)->SetEase(motion._easing);
     Animations().Scale(object, tile.ScaleOnBoard(), moveTime)->SetEase(Ease::OutBack);
     _field.board.LetGo({});
     KeepFromTouch(tile, moveTime);

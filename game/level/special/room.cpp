@@ -10,10 +10,13 @@
 #include "game/level/special/gift_popups.h"
 #include "game/level/special/gift_tile_view.h"
 #include "game/level/special/gift_tiles_feature.h"
+#include "game/level/special/goody_bag_tile_view.h"
 #include "game/level/special/hammer_tile_view.h"
 #include "game/level/special/jumping_tile_view.h"
+#include "game/level/special/magic_box_tile_view.h"
 #include "game/level/special/rope_view.h"
 #include "game/level/special/stone_tile_view.h"
+#include "game/level/special/ticker_block_clock_tile.h"
 #include "game/level/special/tile_families.h"
 #include "game/level/special/water_drop_view.h"
 #include "game/level/special/yin_yang_collect_view.h"
@@ -27,7 +30,8 @@ void OpenSpecialTiles(Parts& parts) {
     parts.AddComponents<UnlockNewMechanicsView, CurtainsTileView, ConveyorTileView, EscalatorTileView,
                         FireShooterView, FlippedTileView, HammerTileView, JumpingTileView, WaterDropView,
                         RopeView, StoneTileView, YinYangCollectView, GiftProgressView, GiftTileView,
-                        GiftTileClaimPopupView, GiftTileRefillPopupView>();
+                        GiftTileClaimPopupView, GiftTileRefillPopupView, GoodyBagTileView, MagicBoxTileView,
+                        TickerBlockClockTile>();
 }
 
 }  // namespace vantrel

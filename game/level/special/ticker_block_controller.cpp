@@ -5,6 +5,7 @@
 
 #include "engine/views/view_files.h"
 #include "game/level/levels/reach.h"
+#include "game/level/special/ticker_block_clock_tile.h"
 
 namespace vantrel {
 
@@ -28,7 +29,6 @@ void TickerBlockController::OnTaken(const Move& move) {
 }
 
 void TickerBlockController::FlyEffect(Vec3 from, TileItemView& clock) {
-    constexpr float flyTime = 0.3f, arc = 1;
     BoardView& board = _field.board;
     SceneObject* light =
         board.Engine().views->Create(board.GetScene(), "TickerLightView", &board.CurrentContainer());
@@ -36,8 +36,11 @@ void TickerBlockController::FlyEffect(Vec3 from, TileItemView& clock) {
     Vibrate(VibrationTarget::TickerLightray);
     light->SetWorldPosition(from);
     const Vec2 to = board.CurrentContainer().ToLocal(clock.Object().WorldPosition().XY());
+    const auto& motion =
+        MotionOf<TickerBlockClockTile>(clock.GetTileEffect(SpecialTileType::TickerBlockClock));
     Animations()
-        .JumpLocal(*light, to, arc, flyTime)
+        .JumpLocal(*light, to, motion._fxFlyPower, motion._fxFlyDuration)
+        ->SetEase(motion._fxFlyEase)
         ->OnComplete(
             [light, land = Later(clock, [this](TileItemView& lantern) { DecreaseCounter(lantern); })] {
                 light->Destroy();
