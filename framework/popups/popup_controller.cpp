@@ -128,7 +128,8 @@ void PopupControllerCore::OnClickedToClose() {
 
 BackHandleResult PopupControllerCore::OnBackButtonPressed() {
     if (!_popupService || !_popupService->IsActivePeek(*this)) return BackHandleResult::Skipped;
-    if (IsWorking(_state)) OnBackPressedInternal();  // before, there is nothing to go back from
+    // Before it stands there is nothing to go back from: the second of two quick presses was not meant for it.
+    if (IsWorking(_state) && !_deafness) OnBackPressedInternal();
     return BackHandleResult::Handled;
 }
 

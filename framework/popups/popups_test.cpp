@@ -403,6 +403,7 @@ TEST_F(PopupsTest, TakesTouchesFromItsFirstMomentsUntilItLeaves) {
     });
     Tap({0, 700});
     Tap({});
+    popup->OnBackButtonPressed();
     Wait();
     EXPECT_EQ(paid, 0) << "the second of two quick taps was meant for what was there before";
     EXPECT_EQ(popup->State(), PopupState::Shown);
