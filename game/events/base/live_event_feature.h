@@ -82,8 +82,12 @@ public:
     void ShowInfoPopup(std::function<void()> onClose = {}, std::function<void()> onSeen = {});
     /// Explains the event to whoever has not seen that yet, as this mark in the preferences says.
     void ShowInfoOnce(const std::string& key, std::function<void()> next);
-    void ShowInterstitial() {
-        if (_identity.interstitial) GetFeature<AdsFeature>()->ShowInterstitial(*_identity.interstitial);
+    /// Calls back when the advertisement has gone, at once when none comes.
+    void ShowInterstitial(std::function<void()> onComplete = {}) {
+        if (_identity.interstitial)
+            GetFeature<AdsFeature>()->ShowInterstitial(*_identity.interstitial, std::move(onComplete));
+        else if (onComplete)
+            onComplete();
     }
 
     /// What the lobby's button shows now.

@@ -53,26 +53,39 @@ void PuzzlePopupController::TellWhatIsInChest() {
     if (current < _track.size()) _track[current]->TellWhatIsInChest();
 }
 
+/// The puzzle that is being put together, or the last one when all are done.
+int PuzzlePopupController::ShownPuzzle() const {
+    return std::min(_puzzleEventFeature->CurrentPuzzle(), _puzzleEventFeature->PuzzlesCount() - 1);
+}
+
+void PuzzlePopupController::ShowTitle() {
+    View()->_puzzleTierTxt->Translate(
+        "Puzzle {0}/{1}", std::vector<std::string>{std::to_string(ShownPuzzle() + 1),
+                                                   std::to_string(_puzzleEventFeature->PuzzlesCount())});
+}
+
+void PuzzlePopupController::ShowWhatWaits() {
+    PuzzlePopupView& view = *View();
+    const bool isOver = _puzzleEventFeature->AreEventPuzzlesCompleted(),
+               isWhole = _puzzleEventFeature->IsCurrentPuzzleCompleted();
+    view._rewardView->Object().SetActive(!isOver);
+    view._collectRewardsGo->SetActive(!isOver && !isWhole);
+    view._claimRewardsGo->SetActive(!isOver && isWhole);
+    view._allPuzzlesCompletedGo->SetActive(isOver);
+}
+
 void PuzzlePopupController::ShowPuzzle() {
     PuzzlePopupView& view = *View();
     const PuzzleEventFeature& event = *_puzzleEventFeature;
-    const bool isOver = event.AreEventPuzzlesCompleted();
-    const int puzzle = std::min(event.CurrentPuzzle(), event.PuzzlesCount() - 1);
-    view._puzzleTierTxt->Translate(
-        "Puzzle {0}/{1}",
-        std::vector<std::string>{std::to_string(puzzle + 1), std::to_string(event.PuzzlesCount())});
+    const int puzzle = ShownPuzzle();
+    ShowTitle();
     event.LoadPuzzle(puzzle, *view._puzzleView);
     _newPieces = _puzzleEventFeature->TakeNewPieces(puzzle);
-    if (isOver) _newPieces.clear();
+    if (event.AreEventPuzzlesCompleted()) _newPieces.clear();
     for (const int piece : _newPieces) view._puzzleView->Piece(piece).SetAlpha(0);
-    view._rewardView->Object().SetActive(!isOver);
     view._rewardView->Show(FromGameContentItems(event.SettingsOf(puzzle).reward));
-    view._allPuzzlesCompletedGo->SetActive(isOver);
-    const bool isWhole = event.IsCurrentPuzzleCompleted();
-    view._collectRewardsGo->SetActive(!isOver && !isWhole);
-    view._claimRewardsGo->SetActive(!isOver && isWhole);
-    view._puzzleCompletedGo->SetAlpha(0);
-    view.SetPlayButtonActive(!isWhole);
+    ShowWhatWaits();
+    view.SetPlayButtonActive(!event.IsCurrentPuzzleCompleted());
     view.SetWaysOnActive(false);
     ShowTrack();
 }
@@ -111,28 +124,39 @@ void PuzzlePopupController::DisplayShowUpAnim() {
 void PuzzlePopupController::DisplayPuzzleAppearAnim() {
     PuzzlePopupView& view = *View();
     Tweens& tweens = *view.Engine().tweens;
-    Vibrate(VibrationTarget::PuzzleComplete);
     PlaySound("music_win");
     QuietMusic(5.5f);
     view.finalPuzzleHighlight->SetAlpha(1);
     tweens.Fade(*view.finalPuzzleHighlight, 0, view.scalePuzzleAnimDuration);
-    tweens.Fade(*view._sunrayFX, 1, view.sunrayFadeDuration);
     tweens.Fade(*view._puzzleCompletedGo, 1, view.signFadeDuration)->SetDelay(view.delayBeforeSign);
     tweens.PunchScale(view._puzzleView->Object(), {0.05f, 0.05f}, view.scalePuzzleAnimDuration, 2);
     view._confettiFX->Play();
-    tweens.DelayedCall(View(), view.delayBeforeReward, [this] {
-        const auto goOn = WhileAlive([this] {
-            View()->Engine().tweens->DelayedCall(View(), View()->delayBeforeSwitchingPuzzles, [this] {
-                View()->Engine().tweens->Fade(*View()->_sunrayFX, 0, View()->sunrayFadeDuration);
-                ShowPuzzle();
-                DisplayShowUpAnim();
-                _puzzleEventFeature->ShowInterstitial();
-            });
-        });
-        _puzzleEventFeature->ClaimPuzzleReward(
-            View()->_rewardView.Get(),
-            [goOn, chests = GetFeature<ChestItemFeature>()] { chests->WhenAllAreOpened(goOn); });
+    tweens.Fade(*view._sunrayFX, 1, view.sunrayFadeDuration)->OnComplete([this] {
+        Vibrate(VibrationTarget::PuzzleComplete);
+        ClaimPuzzleReward();
     });
+}
+
+/// The title counts on at once, the board once the reward has come and an advertisement has gone.
+void PuzzlePopupController::ClaimPuzzleReward() {
+    const auto goOn = WhileAlive([this] {
+        View()->Engine().tweens->DelayedCall(View(), View()->delayBeforeSwitchingPuzzles, [this] { Restart(); });
+    });
+    const auto showAd = [event = _puzzleEventFeature, goOn] { event->ShowInterstitial(goOn); };
+    _puzzleEventFeature->ClaimPuzzleReward(
+        View()->_rewardView.Get(),
+        [showAd, chests = GetFeature<ChestItemFeature>()] { chests->WhenAllAreOpened(showAd); });
+    ShowTitle();
+    if (_puzzleEventFeature->AreEventPuzzlesCompleted()) ShowWhatWaits();
+}
+
+void PuzzlePopupController::Restart() {
+    PuzzlePopupView& view = *View();
+    Tweens& tweens = *view.Engine().tweens;
+    tweens.Fade(*view._sunrayFX, 0, view.sunrayFadeDuration);
+    tweens.Fade(*view._puzzleCompletedGo, 0, view.signFadeDuration);
+    ShowPuzzle();
+    DisplayShowUpAnim();
 }
 
 }  // namespace vantrel

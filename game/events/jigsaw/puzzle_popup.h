@@ -29,8 +29,7 @@ public:
     Ref<Image> finalPuzzleHighlight, _sunrayFX;
     Ref<ParticleSystem> _confettiFX;
     float scalePuzzleAnimDuration = 0.9f;  ///< of the flash and the jump of a whole picture
-    float sunrayFadeDuration = 0.6f;
-    float delayBeforeReward = 1.2f;  ///< of a whole picture
+    float sunrayFadeDuration = 1;          ///< then its reward comes
     float delayBeforeSign = 1.5f, signFadeDuration = 1;
     float delayBeforeSwitchingPuzzles = 2;  ///< once its reward has arrived
 
@@ -41,8 +40,8 @@ public:
                          (_playBtn, _infoBtn, _progressBtn, _playText, _timerTxt, _puzzleTierTxt, _trackItem,
                           _puzzleView, _rewardView, _collectRewardsGo, _claimRewardsGo,
                           _allPuzzlesCompletedGo, _puzzleCompletedGo, finalPuzzleHighlight, _sunrayFX,
-                          _confettiFX, scalePuzzleAnimDuration, sunrayFadeDuration, delayBeforeReward,
-                          delayBeforeSign, signFadeDuration, delayBeforeSwitchingPuzzles),
+                          _confettiFX, scalePuzzleAnimDuration, sunrayFadeDuration, delayBeforeSign,
+                          signFadeDuration, delayBeforeSwitchingPuzzles),
                          (), ())
 };
 
@@ -57,11 +56,16 @@ protected:
     void OnInTransitionComplete() override;
 
 private:
+    int ShownPuzzle() const;
+    void ShowTitle();
+    void ShowWhatWaits();
     void ShowPuzzle();
     void ShowTrack();
     void TellWhatIsInChest();
     void DisplayShowUpAnim();
     void DisplayPuzzleAppearAnim();
+    void ClaimPuzzleReward();
+    void Restart();
 
     PuzzleEventFeature* _puzzleEventFeature = nullptr;
     std::vector<int> _newPieces;

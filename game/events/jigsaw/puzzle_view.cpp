@@ -1,5 +1,6 @@
 #include "game/events/jigsaw/puzzle_view.h"
 
+#include "engine/animation/tweens.h"
 #include "engine/base/contains.h"
 #include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
@@ -7,8 +8,7 @@
 namespace vantrel {
 
 bool PuzzleView::Show(const std::string& picture, const std::vector<bool>& held) {
-    for (const auto& piece : _pieces) piece->Object().Destroy();
-    _pieces.clear();
+    const auto lastPieces = std::exchange(_pieces, {});
     _picture = picture;
     const Sprite* sprite = Engine().assets->FindSprite(picture);
     ppTemplate->Object().SetActive(false);
@@ -40,7 +40,15 @@ bool PuzzleView::Show(const std::string& picture, const std::vector<bool>& held)
         piece.SetOutline(outline);
         _pieces.emplace_back(piece);
     }
+    for (const auto& piece : lastPieces) FadeOver(*piece);
     return sprite != nullptr;
+}
+
+/// A picture gives way to the next one below it.
+void PuzzleView::FadeOver(PuzzlePieceView& lastPiece) const {
+    SceneObject& object = lastPiece.Object();
+    object.SetSiblingIndex(-1);
+    Engine().tweens->Fade(lastPiece, 0, _switchDuration)->OnComplete([&object] { object.Destroy(); });
 }
 
 void PuzzleView::RunDisappearAnimation() {

@@ -17,14 +17,17 @@ public:
     void RunDisappearAnimation();
 
 private:
+    void FadeOver(PuzzlePieceView& lastPiece) const;
+
     Ref<PuzzlePieceView> ppTemplate;
     Color _activeOutlineColor, _inactiveOutlineColor;  ///< beside a found piece and beside a missing one
     Color _seamColor;                                  ///< between two that are found
+    float _switchDuration = 1;                         ///< from one picture to the next
     std::vector<Ref<PuzzlePieceView>> _pieces;
     std::string _picture;
 
     BOOST_DESCRIBE_CLASS(PuzzleView, (BaseView), (), (),
-                         (ppTemplate, _activeOutlineColor, _inactiveOutlineColor, _seamColor))
+                         (ppTemplate, _activeOutlineColor, _inactiveOutlineColor, _seamColor, _switchDuration))
 };
 
 }  // namespace vantrel
