@@ -37,13 +37,11 @@ const RewardCalendarGameContent* WeeklyCalendarFeature::Content() const {
 }
 
 void WeeklyCalendarFeature::CheckAndShowPopupIfReady() {
-    if (!Content()) return;
-    RewardCalendar::RestartIfLost(Data(), DateTimeUtils::GetUtcNow());
-    if (_showed || !RewardCalendar::CanClaim(Data(), DateTimeUtils::GetUtcNow())) return;
-    ShowWeeklyCalendarPopup();
+    if (!_showed && Content() && CanClaim()) ShowWeeklyCalendarPopup();
 }
 
 void WeeklyCalendarFeature::ShowWeeklyCalendarPopup() {
+    RewardCalendar::RestartIfLost(Data(), DateTimeUtils::GetUtcNow());
     auto options = std::make_shared<PopupOptions>();
     options->AllowedStates = {StateId::Lobby};
     options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
@@ -66,7 +64,7 @@ std::vector<RewardCalendarMonth> WeeklyCalendarFeature::TryGetCurrentMonthReward
 }
 
 bool WeeklyCalendarFeature::CanClaim() const {
-    return Content() && RewardCalendar::CanClaim(Data(), DateTimeUtils::GetUtcNow());
+    return RewardCalendar::CanClaim(Data(), DateTimeUtils::GetUtcNow());
 }
 
 void WeeklyCalendarFeature::Claim(const Items& reward, const Items& monthGift) {

@@ -34,6 +34,8 @@ public:
     /// The month's rewards, empty when the server has none at all.
     std::vector<RewardCalendarMonth> TryGetCurrentMonthRewards() const;
 
+    /// Whether the day is still to be claimed. What the player was shown counts, even if the server has ended
+    /// the calendar meanwhile.
     bool CanClaim() const;
     /// Pays what the player was shown for the current day, in the same save as the next day. What the month
     /// adds to it waits in the record until it is taken, or until the next start.

@@ -23,6 +23,7 @@ protected:
 };
 
 TEST_F(WeeklyCalendarFeatureTest, PaysWhatWasShownOnceAndTheMonthsGiftAfterwards) {
+    content->GameContent(&WeeklyCalendarSettings::rewardCalendar).data.reset();  // while it was shown
     for (int i = 0; i < 2; ++i) calendar->Claim(Coins(50), Coins(100));
     EXPECT_EQ(Stored().currencyData.coins, 1050);
     EXPECT_EQ(calendar->MonthDay(), 1);
