@@ -125,7 +125,8 @@ void LiveEventFeature::UpdateCycle() {
         });
         OnStateUpdated.Raise();  // for the windows of this cycle, before the next one begins
     }
-    if (IsOpen() && !IsActive()) {
+    const bool begins = IsOpen() && !IsActive();
+    if (begins) {
         user->SaveTogether([this] {
             for (const std::string& mark : {_identity.announcementShown, _identity.endShown}) Forget(mark);
             BeginCycle();
@@ -136,7 +137,7 @@ void LiveEventFeature::UpdateCycle() {
     OnCycleUpdated();
     OnStateUpdated.Raise();
     AwaitNext([this] { UpdateCycle(); }, [this] { OnStateUpdated.Raise(); });
-    if (hasEnded && UntoldEnd()) OnNews.Raise();
+    if (begins || (hasEnded && UntoldEnd())) OnNews.Raise();
 }
 
 void LiveEventFeature::EndCycle() {

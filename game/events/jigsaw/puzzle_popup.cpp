@@ -140,7 +140,8 @@ void PuzzlePopupController::DisplayPuzzleAppearAnim() {
 /// The title counts on at once, the board once the reward has come and an advertisement has gone.
 void PuzzlePopupController::ClaimPuzzleReward() {
     const auto goOn = WhileAlive([this] {
-        View()->Engine().tweens->DelayedCall(View(), View()->delayBeforeSwitchingPuzzles, [this] { Restart(); });
+        View()->Engine().tweens->DelayedCall(View(), View()->delayBeforeSwitchingPuzzles,
+                                             [this] { Restart(); });
     });
     const auto showAd = [event = _puzzleEventFeature, goOn] { event->ShowInterstitial(goOn); };
     _puzzleEventFeature->ClaimPuzzleReward(

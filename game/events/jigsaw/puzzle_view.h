@@ -27,7 +27,8 @@ private:
     std::string _picture;
 
     BOOST_DESCRIBE_CLASS(PuzzleView, (BaseView), (), (),
-                         (ppTemplate, _activeOutlineColor, _inactiveOutlineColor, _seamColor, _switchDuration))
+                         (ppTemplate, _activeOutlineColor, _inactiveOutlineColor, _seamColor,
+                          _switchDuration))
 };
 
 }  // namespace vantrel
