@@ -15,8 +15,9 @@ struct TesterCommand {
     std::function<void(const std::string& argument)> run;
 };
 
-/// The whole number that an argument is. Throws for anything else.
+/// The whole number that an argument begins with. Throws for anything else.
 int NumberIn(const std::string& argument);
+float DecimalIn(const std::string& argument);
 /// The whole number for a command that knows only some: anything else doesn't exist.
 int KnownNumberIn(const std::string& argument);
 

@@ -130,12 +130,7 @@ void DynamicDifficultyFeature::ResetWinRatio() {
 
 std::vector<TesterCommand> DynamicDifficultyFeature::Commands() {
     return {{"set_win_ratio", "X: as if that share of the latest levels had been won, such as 0.5",
-             [this](const std::string& ratio) {
-                 size_t end = 0;
-                 const float winRatio = std::stof(ratio, &end);
-                 if (end != ratio.size()) throw std::invalid_argument(ratio);
-                 SetWinRatio(winRatio);
-             }},
+             [this](const std::string& ratio) { SetWinRatio(DecimalIn(ratio)); }},
             {"reset_win_ratio", "forgets how the latest levels have ended",
              [this](const std::string&) { ResetWinRatio(); }}};
 }

@@ -110,7 +110,7 @@ bool FTUEFeature::TryIntroduceNewKind(const TileBoard& board) {
 std::vector<TesterCommand> FTUEFeature::Commands() {
     return {{"flip_delay", "X: so many seconds between tiles that turn over, such as 0.05",
              [this](const std::string& seconds) {
-                 GetFeature<GameplayFeature>()->FlipDelay = std::stof(seconds);
+                 GetFeature<GameplayFeature>()->FlipDelay = DecimalIn(seconds);
              }}};
 }
 

@@ -20,8 +20,11 @@ std::vector<TesterCommand> TesterCommandsFeature::All() const {
 
 std::string TesterCommandsFeature::Run(const std::string& line) const {
     if (!GetFeature<UserStateFeature>()->UserStateData()) return "Nobody has signed in yet!";
-    const size_t blank = std::min(line.find(' '), line.size());
-    const std::string name = line.substr(0, blank), argument = line.substr(std::min(blank + 1, line.size()));
+    // A phone's keyboard leaves a blank behind each word.
+    const std::string words = line.substr(0, line.find_last_not_of(' ') + 1);
+    const size_t blank = std::min(words.find(' '), words.size());
+    const std::string name = words.substr(0, blank),
+                      argument = words.substr(std::min(blank + 1, words.size()));
     const auto commands = All();
     // Whoever types quickly leaves something in front: the longest name that the first word holds counts.
     const auto rank = [&](const TesterCommand& command) {

@@ -13,7 +13,7 @@ class Till : public BaseFeature, public ITesterCommands {
 public:
     std::vector<TesterCommand> Commands() override {
         return {{"add", "", [this](const std::string& amount) { coins += NumberIn(amount); }},
-                {"add_much", "", [this](const std::string&) { coins += 1000; }},
+                {"add_much", "", [this](const std::string& more) { coins += more.empty() ? 1000 : 2000; }},
                 {"till", "", [this](const std::string& number) { coins = KnownNumberIn(number); }}};
     }
 
@@ -42,6 +42,7 @@ TEST(TesterCommandsTest, ALineRunsTheCommandThatItsFirstWordHolds) {
                  {"add 5 and more", "", 5},
                  {"xadd 7", "", 7},
                  {"add_much", "", 1000},
+                 {"add_much ", "", 1000},
                  {"add", "add failed!", 0},
                  {"add 5x", "add 5x failed!", 0},
                  {"till 3", "", 3},
