@@ -9,9 +9,9 @@
 #include "game/events/base/event_notices.h"
 #include "game/goods/ads/ads_records.h"
 #include "game/goods/chest/chest_item_feature.h"
+#include "game/goods/chest/collect_and_open.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/notices/info_popup.h"
-#include "game/goods/rewards/currency_animation_effect_view.h"
 #include "game/ground/clock/date_time_utils.h"
 #include "game/ground/states/state_ids.h"
 #include "game/level/progress/level_feature.h"
@@ -193,12 +193,9 @@ void LiveEventFeature::TryDepositRewardWithDoubleOption(const Items& reward, con
 
 void LiveEventFeature::Pay(const Items& reward, const Value::Map& details, const PackageViewV2* from,
                            const std::function<void()>& markAsPaid, std::function<void()> onReceived) {
+    auto* chests = GetFeature<ChestItemFeature>();
     const bool hasChest = reward.HasChest();
-    if (hasChest) {
-        auto* chests = GetFeature<ChestItemFeature>();
-        chests->SetGiverOfTheNextChest(*this, details);
-        chests->SetChestRewardDeposited(std::exchange(onReceived, [] {}));
-    }
+    if (hasChest) chests->SetGiverOfTheNextChest(*this, details);
     const auto pay = [&] {
         GetFeature<UserStateFeature>()->SaveTogether([&] {
             markAsPaid();
@@ -208,9 +205,9 @@ void LiveEventFeature::Pay(const Items& reward, const Value::Map& details, const
         });
         if (!hasChest) SendAnalytics(reward, details, false);
     };
-    if (from) return CollectReward(reward, *from, pay, std::move(onReceived));
+    if (from) return CollectAndOpen(reward, *from, pay, std::move(onReceived));
     pay();
-    onReceived();
+    chests->WhenAllAreOpened(std::move(onReceived));
 }
 
 /// Each cycle has its own number of doublings. A chest may be opened in a later one.

@@ -8,7 +8,6 @@
 #include "framework/platform/feedback.h"
 #include "game/events/base/event_notices.h"
 #include "game/events/jigsaw/puzzle_event_feature.h"
-#include "game/goods/chest/chest_item_feature.h"
 #include "game/level/play/gameplay_feature.h"
 
 namespace vantrel {
@@ -144,9 +143,7 @@ void PuzzlePopupController::ClaimPuzzleReward() {
                                              [this] { Restart(); });
     });
     const auto showAd = [event = _puzzleEventFeature, goOn] { event->ShowInterstitial(goOn); };
-    _puzzleEventFeature->ClaimPuzzleReward(
-        View()->_rewardView.Get(),
-        [showAd, chests = GetFeature<ChestItemFeature>()] { chests->WhenAllAreOpened(showAd); });
+    _puzzleEventFeature->ClaimPuzzleReward(View()->_rewardView.Get(), showAd);
     ShowTitle();
     if (_puzzleEventFeature->AreEventPuzzlesCompleted()) ShowWhatWaits();
 }

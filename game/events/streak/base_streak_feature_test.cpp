@@ -66,6 +66,8 @@ TEST_F(StreakTest, PaysEachRewardOnceAndTogetherWithItsMark) {
     EXPECT_EQ(received, 1);
     chests->Claim();
     EXPECT_EQ(Coins(), 1300);
+    EXPECT_EQ(received, 1) << "the chest still covers what would follow";
+    chests->ShowNextChest();  // as its popup does when it has gone
     EXPECT_EQ(received, 2);
 }
 

@@ -24,10 +24,6 @@ void ChestItemFeature::SetGiverOfTheNextChest(const IChestGiver& giver, Value de
     _next.details = std::move(details);
 }
 
-void ChestItemFeature::SetChestRewardDeposited(std::function<void()> onRewardDeposited) {
-    _onNextDeposited = std::move(onRewardDeposited);
-}
-
 std::vector<PendingGrant*> ChestItemFeature::Waiting() const {
     std::vector<PendingGrant*> chests;
     for (PendingGrant& grant : GetFeature<UserStateFeature>()->UserStateData()->pendingGrants) {
@@ -49,8 +45,6 @@ void ChestItemFeature::Deposit(const Items& items) {
     if (items._chests.empty()) return;
     const bool isPremium = GetFeature<PremiumFeature>()->WasPurchased();
     for (const ChestItem& chest : items._chests) {
-        _onDeposited.resize(Waiting().size());  // those of earlier runs have none
-        _onDeposited.push_back(std::exchange(_onNextDeposited, {}));
         PendingGrant grant = std::exchange(_next, {});
         grant.id = ChestGrant;
         grant.items = chest._items * (isPremium ? 2 : 1);
@@ -132,16 +126,10 @@ void ChestItemFeature::Claim() {
     if (chests.empty()) return;
     _isLeaving = true;
     const PendingGrant chest = *chests.front();
-    std::function<void()> onDeposited;
-    if (!_onDeposited.empty()) {
-        onDeposited = std::move(_onDeposited.front());
-        _onDeposited.pop_front();
-    }
     // There may be chests in it, which wait from now on.
     GetService<InventoryService>()->Deposit(*GetFeature<UserStateFeature>()->TakePendingGrant(ChestGrant));
     if (IChestGiver* giver = GiverOf(chest))
         giver->OnChestReceived({1, chest.skin, chest.items}, chest.details, chest.isDoubledByAd);
-    if (onDeposited) onDeposited();
 }
 
 }  // namespace vantrel

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <deque>
 #include <functional>
 
 #include "game/goods/chest/chest_giver.h"
@@ -23,9 +22,6 @@ public:
     void ActivateDoubleRewardForTheNextChest() { _next.canDouble = true; }
     /// Chooses who hears what becomes of the next chest, however long it waits.
     void SetGiverOfTheNextChest(const IChestGiver& giver, Value details);
-    /// Calls back when the player has got what was in it, for what then comes on the screen. A later run of
-    /// the game has other screens.
-    void SetChestRewardDeposited(std::function<void()> onRewardDeposited);
 
     /// Calls back when no chest waits any more and the last one has left the screen: at once without any.
     void WhenAllAreOpened(std::function<void()> next);
@@ -55,8 +51,6 @@ private:
 
     Subscription _flight;
     PendingGrant _next;
-    std::function<void()> _onNextDeposited;
-    std::deque<std::function<void()>> _onDeposited;  ///< one for each chest that waits
     std::vector<std::function<void()>> _onAllOpened;
     bool _isLeaving = false;  ///< the last one was taken, and its popup has yet to go
 };

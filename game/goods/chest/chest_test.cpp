@@ -67,41 +67,36 @@ struct Session {
 };
 
 TEST(ChestTest, TermsCountForTheNextChestAndEachPaysOnce) {
-    int received = 0;
     Session run(ToJson(UserStateData()));
     run.chests->ActivateDoubleRewardForTheNextChest();
-    run.chests->SetChestRewardDeposited([&] { ++received; });
     run.Give({10, 5, 3});
     EXPECT_EQ(run.Coins(), 0);
     run.chests->Double();
     run.chests->Double();
     run.chests->Claim();
     EXPECT_EQ(run.Coins(), 20);
-    EXPECT_EQ(received, 1);
     EXPECT_FALSE(run.chests->CanDouble());
     for (const int64_t coins : {25, 28, 28}) {
         run.chests->Claim();
         EXPECT_EQ(run.Coins(), coins);
     }
-    EXPECT_EQ(received, 1);
 }
 
 TEST(ChestTest, AChestThatHoldsAnotherOneIsReceivedAllTheSame) {
-    int received = 0;
+    Giver::News.clear();
     Session run(ToJson(UserStateData()));
     Items inner, outer, reward;
     inner._coins = {{5}};
     outer._coins = {{10}};
     outer._chests = {{1, "", inner}};
     reward._chests = {{1, "", outer}};
-    run.chests->SetChestRewardDeposited([&] { ++received; });
+    run.chests->SetGiverOfTheNextChest(*run.giver, 7);
     run.inventory->Deposit(reward);
     run.chests->Claim();
     EXPECT_EQ(run.Coins(), 10);
-    EXPECT_EQ(received, 1);
     run.chests->Claim();
     EXPECT_EQ(run.Coins(), 15);
-    EXPECT_EQ(received, 1);
+    EXPECT_EQ(Giver::News, "10 for 7 ");
 }
 
 TEST(ChestTest, WhatComesAfterTheChestsWaitsForTheLastOne) {
@@ -137,11 +132,10 @@ TEST(ChestTest, GiversHearOfTheirChestsInLaterRunsToo) {
         EXPECT_EQ(Giver::News, "doubled ");
     }
     Session run(record);
-    run.chests->SetChestRewardDeposited([] { Giver::News += "screen"; });
     run.Give({100});
     for (int i = 0; i < 3; ++i) run.chests->Claim();
     EXPECT_EQ(run.Coins(), 125);
-    EXPECT_EQ(Giver::News, "doubled 20 for 7 doubled screen");
+    EXPECT_EQ(Giver::News, "doubled 20 for 7 doubled ");
 }
 
 TEST(ChestTest, LooksAsItsSkinIsConfigured) {
