@@ -73,7 +73,12 @@ public:
     void BeginNextCycle() {
         user->SaveUserData();
         Send(7, 3);
-        for (LiveEventFeature* event : Events()) event->Init();
+        for (LiveEventFeature* event : Events()) {
+            bool isTold = false;
+            const Subscription news = event->OnNews.Add([&] { isTold = true; });
+            event->Init();
+            EXPECT_TRUE(isTold) << "whoever is in the lobby already hears of the new cycle";
+        }
     }
     /// The same, and it was a later one: the date had been wrong.
     void ReturnToEarlierCycle() {
