@@ -151,10 +151,9 @@ void PuzzlePopupController::ClaimPuzzleReward() {
 void PuzzlePopupController::Restart() {
     PuzzlePopupView& view = *View();
     Tweens& tweens = *view.Engine().tweens;
-    tweens.Fade(*view._sunrayFX, 0, view.sunrayFadeDuration);
-    tweens.Fade(*view._puzzleCompletedGo, 0, view.signFadeDuration);
     ShowPuzzle();
-    DisplayShowUpAnim();
+    tweens.Fade(*view._puzzleCompletedGo, 0, view.signFadeDuration);
+    tweens.Fade(*view._sunrayFX, 0, view.sunrayFadeDuration)->OnComplete([this] { DisplayShowUpAnim(); });
 }
 
 }  // namespace vantrel
