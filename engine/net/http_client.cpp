@@ -6,7 +6,7 @@
 #include <chrono>
 
 #include "engine/base/log.h"
-#include "engine/net/proxy.h"
+#include "engine/net/line.h"
 
 namespace vantrel {
 
@@ -80,8 +80,7 @@ uint64_t HttpClient::Send(HttpRequest request, Done done, Progress progress) {
     CURL* handle = call->handle = curl_easy_init();
     const HttpRequest& r = call->request;
     curl_easy_setopt(handle, CURLOPT_URL, r.url.c_str());
-    curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
-    SkipProxyWithinMachine(handle, r.url);
+    PrepareLine(handle, r.url);
     if (r.method == "GET") {
         // Many storages have their files elsewhere. None may lead from a safe line to an open one.
         curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
@@ -89,7 +88,6 @@ uint64_t HttpClient::Send(HttpRequest request, Done done, Progress progress) {
         curl_easy_setopt(handle, CURLOPT_REDIR_PROTOCOLS_STR,
                          r.url.starts_with("http:") ? "http,https" : "https");
     }
-    curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(handle, CURLOPT_ACCEPT_ENCODING, "");
     curl_easy_setopt(handle, CURLOPT_ERRORBUFFER, call->error);
     curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, &Call::Receive);

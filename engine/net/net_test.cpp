@@ -1,5 +1,7 @@
 #include <arpa/inet.h>
+#include <dlfcn.h>
 #include <gmock/gmock.h>
+#include <netdb.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -8,6 +10,14 @@
 
 #include "engine/net/http_client.h"
 #include "engine/net/udp.h"
+
+/// Stands before the system's own lookup: nobody knows where this one garden is, and nobody says so either.
+extern "C" int getaddrinfo(const char* host, const char* service, const addrinfo* hints, addrinfo** found) {
+    if (host && std::string_view(host) == "silent.garden.invalid")
+        std::this_thread::sleep_for(std::chrono::seconds(2));
+    static const auto lookUp = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+    return lookUp(host, service, hints, found);
+}
 
 namespace vantrel {
 namespace {
@@ -116,6 +126,18 @@ TEST(HttpClientTest, AnAnswerThatNeverEndsIsGivenUp) {
     std::thread fast = serveEndlessly(1 << 20, 0);
     EXPECT_EQ(Fetch(client, {.url = url, .timeoutMs = 10000}).error, "the reply is too long");
     fast.join();
+}
+
+TEST(HttpClientTest, NoFrameWaitsForANameServer) {
+    const auto start = std::chrono::steady_clock::now();
+    {
+        HttpClient client;
+        EXPECT_EQ(Fetch(client, {.url = "http://silent.garden.invalid/", .timeoutMs = 50}).end,
+                  HttpEnd::TimedOut);
+        client.Send({.url = "http://silent.garden.invalid/"}, {});
+        client.Poll();
+    }
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1));
 }
 
 TEST(HttpClientTest, AnAbortedRequestSaysSoOnceAndMaySendTheNext) {

@@ -7,7 +7,7 @@
 #include <algorithm>
 #include <chrono>
 
-#include "engine/net/proxy.h"
+#include "engine/net/line.h"
 
 namespace vantrel {
 
@@ -65,9 +65,7 @@ struct WebSocket::State {
         curl_easy_setopt(line, CURLOPT_CURLU, address);
         curl_easy_setopt(line, CURLOPT_CONNECT_ONLY, 1L);
         curl_easy_setopt(line, CURLOPT_CONNECTTIMEOUT, ConnectSeconds);
-        curl_easy_setopt(line, CURLOPT_NOSIGNAL, 1L);
-        curl_easy_setopt(line, CURLOPT_PROTOCOLS_STR, "http,https");
-        SkipProxyWithinMachine(line, url);
+        PrepareLine(line, url);
         curl_multi_add_handle(multi, line);
     }
     ~State() {
