@@ -120,15 +120,15 @@ bool YinYangFeature::UpdateEventProgress(const PackageViewV2* from, std::functio
         state.collectedSymbols = isCompleted ? 0 : state.collectedSymbols + count;
         state.milestoneIndex += isCompleted ? 1 : 0;
     };
-    if (!isCompleted) {
+    if (isCompleted) {
+        TryDepositRewardWithDoubleOption(FromGameContentItems(TryGetMilestone(state.milestoneIndex)->reward),
+                                         from, move, std::move(onReceived));
+        OnMilestoneCompleted.Raise();
+    } else {
         GetFeature<UserStateFeature>()->SaveTogether(move);
-        return false;
     }
-    TryDepositRewardWithDoubleOption(FromGameContentItems(TryGetMilestone(state.milestoneIndex)->reward),
-                                     from, move, std::move(onReceived));
-    OnMilestoneCompleted.Raise();
     OnStateUpdated.Raise();
-    return true;
+    return isCompleted;
 }
 
 std::vector<TrackStop> YinYangFeature::Track() const {
@@ -196,11 +196,12 @@ LobbyProgress YinYangFeature::GetLobbyProgress() const {
     LobbyAnimatedSymbols seen = SymbolsSeenInLobby();
     const int now = state.collectedSymbols + state.availableSymbols;
     const int* known = seen.Find(state.milestoneIndex);
-    const int before = std::min(known ? *known : state.collectedSymbols, now);
+    // The player has seen in the popup how the others were counted.
+    const int gained = std::clamp(known ? now - *known : now, 0, state.availableSymbols);
     const auto part = [milestone](int symbols) {
         return std::min(static_cast<float>(symbols) / static_cast<float>(milestone->symbolsRequired), 1.0f);
     };
-    return {part(before), part(now), now - before, ""};
+    return {part(now - gained), part(now), gained, ""};
 }
 
 std::optional<MilestoneProgressData> YinYangFeature::TryGetMilestoneProgress() const {

@@ -119,6 +119,12 @@ TEST_F(YinYangTest, ShowsTheLobbyEachSymbolOnce) {
     expect(8, 0.4f, 1);
     event->UpdateEventProgress(nullptr, [] {});
     expect(2, 0, 0.1f);
+    Play(3);
+    int told = 0;
+    const Subscription button = event->OnStateUpdated.Add([&] { ++told; });
+    event->UpdateEventProgress(nullptr, {});
+    EXPECT_EQ(told, 1) << "a gain that the lobby has yet to show is none any more";
+    expect(0, 0.25f, 0.25f);
 }
 
 TEST_F(YinYangTest, SymbolsThatComeWithoutACycleWaitForTheNextOne) {
