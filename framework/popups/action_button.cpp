@@ -29,10 +29,12 @@ void ActionButton::Act() {
     });
 }
 
-void ActionButton::InjectActionArgument(std::any argument) {
+bool ActionButton::InjectActionArgument(std::any argument) {
     if (_isDataInjectionForbidden)
-        return Debugger::LogError("[View][ActionButton] Forbidden to inject any new data");
-    _argument = std::move(argument);
+        Debugger::LogError("[View][ActionButton] Forbidden to inject any new data");
+    else
+        _argument = std::move(argument);
+    return !_isDataInjectionForbidden;
 }
 
 void ActionButton::SetContext(BaseView& callerView, const ContextFieldData& data, const std::string& key) {
@@ -44,9 +46,8 @@ void ActionButton::SetContext(BaseView& callerView, const ContextFieldData& data
         return Debugger::LogError("[View][ActionButton] Failed parsing to action type", where);
     _actionType = action;
     std::any argument;
-    if (!actions->TryParse(action, data.Value, argument))
+    if (!actions->TryParse(action, data.Value, argument) || !InjectActionArgument(std::move(argument)))
         return Debugger::LogError("[View][ActionButton] Failed parsing to argument type", where);
-    InjectActionArgument(std::move(argument));
     _callerView = callerView;
     if (!data.Text.empty()) SetButtonText(data.Text);
 }

@@ -17,8 +17,8 @@ public:
 
     /// Chooses the action by its name; none for no action.
     void SetActionType(std::string action) { _actionType = std::move(action); }
-    /// Sets the action's argument, in place of the text that the view file gives.
-    void InjectActionArgument(std::any argument);
+    /// Sets the action's argument, in place of the text that the view file gives. False when that is forbidden.
+    bool InjectActionArgument(std::any argument);
     void DisableAction() { _actionType.clear(); }
     /// Makes the argument stay as it is from now on.
     void ForbidToInjectData() { _isDataInjectionForbidden = true; }

@@ -89,6 +89,11 @@ protected:
               {"name": "caption", "Label": {}}], "ActionButtonContextField": {"_key": "answer"}},
             {"name": "once", "size": [9, 9], "TouchArea": {}, "ActionButton": {
               "_actionType": "Greet", "_stringArgument": "1", "_deactivateOnClick": true}}]})"},
+         {"Choice", R"({"Canvas": {}, "NoteView": {}, "children": [
+            {"name": "before", "size": [9, 9], "TouchArea": {}, "ActionButton": {
+              "_actionType": "Greet", "_stringArgument": "1", "_automaticClose": "Before"}},
+            {"name": "after", "size": [9, 9], "TouchArea": {}, "ActionButton": {
+              "_actionType": "Greet", "_stringArgument": "2", "_automaticClose": "After"}}]})"},
          {"WrongKind", R"({"Canvas": {}, "BasePopupView": {}})"},
          {"Broken", "{"},
          {"PopupUiBlocker",
@@ -671,6 +676,31 @@ TEST_F(PopupsTest, AViewTakesTextsAndActionsByKey) {
     for (int clicks = 0; clicks < 2; ++clicks)
         view.Object().Find("once")->Get<ActionButton>()->OnPointerClick({});
     EXPECT_EQ(said, "7 7 1 ");
+}
+
+TEST_F(PopupsTest, AButtonClosesItsPopupBeforeOrAfterItsAction) {
+    Done finish;
+    game.services.Inject<ActionService>(std::make_shared<ActionService>())
+        .BindAction<LetterActions, int>(LetterActions::Greet, [&](const int& times, Done done) {
+            calls += " greets " + std::to_string(times);
+            finish = std::move(done);
+        });
+    const auto press = [this](const char* button) {
+        const auto choice = Show(button, PopupDisplayMode::Regular, {}, "Choice");
+        Wait();
+        choice->View()->Object().Find(button)->Get<ActionButton>()->OnPointerClick({});
+        Wait();
+    };
+    press("before");
+    EXPECT_EQ(Calls(), "+before greets 1-before");
+    press("after");
+    const auto other = Show("other", PopupDisplayMode::OnTopShowPrevious);
+    Wait();
+    EXPECT_EQ(Calls(), "+after greets 2+other");
+    Report(finish, Result::Failure("nobody is there"));
+    popups->Close(other->Id());
+    Wait();
+    EXPECT_EQ(Calls(), "-other-after");
 }
 
 }  // namespace
