@@ -164,10 +164,14 @@ void Input::PointerDown(Scene& scene, Vec2 world, int button) {
     _button = button;
     _pressedAt = world;
     _touched = element ? &element->Object() : nullptr;
-    _pressed = target;
+    _dragged = NearestWith<IDragHandler>(_touched.Get(),
+                                         [](const IDragHandler& handler) { return handler.IsRolling(); });
+    _isDragging = static_cast<bool>(_dragged);
+    _pressed = _isDragging ? nullptr : target;
     _selected = nullptr;
     MoveOver(_pressed.Get(), event);
     Tell(_pressed, &IPressHandler::OnPointerDown, event);
+    Tell(_dragged, &IDragHandler::OnBeginDrag, event);
 }
 
 void Input::PointerUp(Scene& scene, Vec2 world, int button) {

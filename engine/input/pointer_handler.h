@@ -34,6 +34,9 @@ public:
     /// Whether it takes a drag that goes this way: from the press to where the pointer is now. A list that
     /// only runs up and down leaves the other drags to the pages around it.
     virtual bool WantsDrag(Vec2 way) const { return way != Vec2{}; }
+    /// Whether it still moves fast from the last drag. A finger that comes down then takes hold of it at
+    /// once, and presses nothing.
+    virtual bool IsRolling() const { return false; }
     virtual void OnBeginDrag(const PointerEvent&) {}
     virtual void OnDrag(const PointerEvent&) {}
     virtual void OnEndDrag(const PointerEvent&) {}

@@ -15,6 +15,7 @@ namespace {
 constexpr float Stiffness = 14;   ///< of the way back from beyond an end, per second
 constexpr float WheelStep = 160;  ///< units
 constexpr float Slow = 10;        ///< units a second that nobody sees any more
+constexpr float Fast = 100;       ///< units a second at which nobody aims at anything
 
 /// Beyond an end the content follows the finger less and less, and never by more than the viewport's length.
 float Stretched(float pull, float length) { return pull * length / (std::abs(pull) + 2 * length); }
@@ -82,6 +83,8 @@ bool ScrollArea::WantsDrag(Vec2 way) const {
     if (_horizontal && _vertical) return true;
     return _horizontal ? std::abs(way.x) >= std::abs(way.y) : _vertical && std::abs(way.y) >= std::abs(way.x);
 }
+
+bool ScrollArea::IsRolling() const { return _velocity.Length() > Fast; }
 
 void ScrollArea::OnBeginDrag(const PointerEvent& event) {
     if (!_content) return;

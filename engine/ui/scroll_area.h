@@ -50,6 +50,7 @@ public:
     void OnLateUpdate() override;
     void OnDisable() override;
     bool WantsDrag(Vec2 way) const override;
+    bool IsRolling() const override;
     void OnBeginDrag(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
     void OnEndDrag(const PointerEvent& event) override;

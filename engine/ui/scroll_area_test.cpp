@@ -92,6 +92,25 @@ TEST_F(ScrollAreaTest, AButtonInItClicksAndScrolls) {
     EXPECT_LE(Position(), 1);
 }
 
+TEST_F(ScrollAreaTest, AFingerStopsWhatSwingsAndPressesNothing) {
+    Button& button = Element("button", content, {400, 1200}).Add<Button>();
+    int clicks = 0;
+    const Subscription kept = button.AddListener([&] { ++clicks; });
+    Drag(-150, 0, 5);
+    Up({0, 0});
+    Frames(5);
+    Down({0, 0});
+    const float caught = Position();
+    Frames(30);
+    EXPECT_EQ(Position(), caught);
+    Up({0, 0});
+    Frames(30);
+    EXPECT_EQ(Position(), caught);
+    EXPECT_EQ(clicks, 0);
+    Click({0, 0});
+    EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(ScrollAreaTest, BeyondAnEndItYieldsAndComesBack) {
     Drag(150, -150, 10);
     const float pulled = Position();

@@ -433,8 +433,8 @@ TEST_F(PopupsTest, ABusyFingerTouchesNothingThatComesToLight) {
         options.CreateBlocker = !options.CreateBlocker;  // also where it fills the screen by itself
         const auto popup = Show("menu", PopupDisplayMode::Regular, options, "Quick");
         game.Seconds(0.25f);
-        const Subscription button = popup->PopupView()->Object().Get<Button>()->AddListener(
-            [&] { popups->Close(popup->Id()); });
+        const Subscription button =
+            popup->PopupView()->Object().Get<Button>()->AddListener([&] { popups->Close(popup->Id()); });
         Tap({});
         EXPECT_EQ(popup->Intention(), PopupIntention::Show) << "it has only just come";
         Wait();
