@@ -28,12 +28,14 @@ void SendAll(const std::vector<Email>& emails, const EmailService::Sender& send)
 }  // namespace
 
 std::string SendBySmtp(const std::string& host, int port, const Email& email) {
+    if (email.to.empty()) return "nobody is to get it";  // curl would send nothing, and call it done
     const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> curl(curl_easy_init(), curl_easy_cleanup);
     const std::unique_ptr<curl_mime, decltype(&curl_mime_free)> mime(curl_mime_init(curl.get()),
                                                                      curl_mime_free);
     curl_mimepart* body = curl_mime_addpart(mime.get());
     curl_mime_data(body, email.body.c_str(), email.body.size());
     curl_mime_type(body, email.isHtml ? "text/html; charset=utf-8" : "text/plain; charset=utf-8");
+    curl_mime_encoder(body, "base64");  // servers refuse long lines, and line breaks as texts have them
     for (const auto& file : email.files) {
         curl_mimepart* part = curl_mime_addpart(mime.get());
         curl_mime_filedata(part, file.c_str());
