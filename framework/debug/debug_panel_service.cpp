@@ -39,7 +39,10 @@ protected:
             if (screen) screen->Object().SetActive(false);
             _screens.push_back(screen ? &screen->Object() : nullptr);
         }
-        Listen(view._closeButton, [this] { _service.CloseDebugScreen(); });
+        Listen(view._closeButton, [this, &view] {
+            view.Engine().input->IgnoreBusyFinger(view.GetScene());  // the game goes on below it
+            _service.CloseDebugScreen();
+        });
         OnItemSelected(_preferences.GetInt(LastTabKey, -1));
     }
 
@@ -155,8 +158,8 @@ float DebugSlider::Rounded(float value) const {
 }
 
 void DebugSlider::Show(float value) {
-    char text[32];
-    const auto end = std::to_chars(text, text + sizeof text, Rounded(value)).ptr;
+    char text[64];
+    const auto end = std::to_chars(text, text + sizeof text, Rounded(value), std::chars_format::fixed).ptr;
     _valueText->SetText(_prefix + std::string(text, end) + _suffix);
 }
 

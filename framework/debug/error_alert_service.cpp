@@ -5,6 +5,7 @@
 #include "engine/animation/tweens.h"
 #include "engine/base/clock.h"
 #include "engine/device/device.h"
+#include "engine/input/input.h"
 #include "framework/controllers/controller_factory.h"
 #include "framework/flow/mono_service.h"
 
@@ -38,7 +39,10 @@ void ErrorAlertPopup::Open() {
     Display(static_cast<int>(_errors.size()) - 1);
 }
 
-void ErrorAlertPopup::Close() { _errorsPanel->SetActive(false); }
+void ErrorAlertPopup::Close() {
+    _errorsPanel->SetActive(false);
+    Engine().input->IgnoreBusyFinger(GetScene());  // the game goes on below it
+}
 
 void ErrorAlertPopup::Clear() {
     _errors.clear();

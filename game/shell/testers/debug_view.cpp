@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "engine/animation/tweens.h"
+#include "engine/input/input.h"
 #include "engine/scene/engine.h"
 #include "engine/storage/preferences.h"
 #include "framework/core/debugger.h"
@@ -86,6 +87,7 @@ void DebugView::ShowHide() {
         ->OnComplete([this, hides = !_isHidden] { _isHidden = hides; });
     _arrowTxt->SetText(_isHidden ? "<" : ">");
     ShowCommandLine(_isHidden);
+    Engine().input->IgnoreBusyFinger(GetScene());  // other buttons move below it, or the game comes to light
 }
 
 void DebugView::ShowCommandLine(bool isShown) {
