@@ -1,5 +1,7 @@
 #include "tools/editor/editor_popups.h"
 
+#include "engine/input/input.h"
+#include "engine/scene/scene.h"
 #include "engine/storage/files.h"
 #include "engine/text/label.h"
 #include "engine/ui/button.h"
@@ -23,6 +25,13 @@ void PopupController::PreparePopup(bool isYesNo, const std::string& message) {
     _view->FindBelow("no")->SetActive(isYesNo);
     _view->FindBelow("message")->Get<Label>()->SetText(message);
     _view->SetActive(true);
+    IgnoreBusyFinger();
+}
+
+/// The second of two quick clicks would answer what nobody has read, or fall on what comes to light.
+void PopupController::IgnoreBusyFinger() {
+    const Scene& scene = _view->GetScene();
+    scene.Engine().input->IgnoreBusyFinger(scene);
 }
 
 void PopupController::ShowNotification(const std::string& message) {
@@ -37,6 +46,7 @@ void PopupController::ShowYesNoModal(const std::string& message, std::function<v
 
 void PopupController::Answer(bool isYes) {
     _view->SetActive(false);
+    IgnoreBusyFinger();
     // It may ask the next question.
     const auto onYes = std::exchange(_onYes, {});
     if (isYes && onYes) onYes();
@@ -60,20 +70,21 @@ LevelFilesPopup::LevelFilesPopup(SceneObject& view, const LevelFileHelper& folde
 }
 
 void LevelFilesPopup::Show(int level) {
-    _transfer = {.From = level, .To = level, .MoveTo = level};
+    _transfer = {.From = level, .To = level};
     _view->SetActive(true);
     ShowFields();
 }
 
 void LevelFilesPopup::ShowFields() {
     std::vector<EditorField> fields;
-    const auto number = [&](const char* name, int& place) {
-        fields.push_back({.Name = name, .Kind = FieldKind::Text, .Text = std::to_string(place)});
-        fields.back().SetText = [&place](const std::string& typed) {
+    const auto number = [&](const char* name, int& place, bool mayBeEmpty = false) {
+        fields.push_back({.Name = name, .Kind = FieldKind::Text, .Text = place ? std::to_string(place) : ""});
+        fields.back().SetText = [&place, mayBeEmpty](const std::string& typed) {
             const auto parsed = LevelName::Parse(typed);
             const bool isNumber = parsed && *parsed == LevelName{.Number = parsed->Number};
-            if (isNumber) place = parsed->Number;
-            return isNumber;
+            const bool isTaken = isNumber || (mayBeEmpty && typed.empty());
+            if (isTaken) place = isNumber ? parsed->Number : 0;
+            return isTaken;
         };
     };
     const auto variant = [&](const char* name, std::string& place) {
@@ -87,7 +98,7 @@ void LevelFilesPopup::ShowFields() {
     };
     number("From level", _transfer.From);
     number("To level", _transfer.To);
-    number("Copy to, from", _transfer.MoveTo);
+    number("Copy to level", _transfer.MoveTo, true);
     variant("Variant", _transfer.VariantFrom);
     variant("Copy as variant", _transfer.VariantTo);
     fields.push_back(

@@ -26,6 +26,7 @@ public:
 
 private:
     void PreparePopup(bool isYesNo, const std::string& message);
+    void IgnoreBusyFinger();
 
     Ref<SceneObject> _view;
     std::function<void()> _onYes;

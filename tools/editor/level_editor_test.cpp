@@ -62,11 +62,13 @@ protected:
         Frames();
     }
     void Drag(Vec2i from, Vec2i to) { Drag(PlaceOf(from), PlaceOf(to)); }
-    void Click(Vec2i cell, int button = 0) { Drag(PlaceOf(cell), PlaceOf(cell), button); }
-    void Click(const char* name) {
-        const Vec2 place = Part(name).Rect()->WorldCenter();
-        Drag(place, place);
+    /// A click by somebody who looks first.
+    void ClickAt(Vec2 place, int button = 0) {
+        runtime.Step(Input::BusyFingerTime, Input::BusyFingerTime);
+        Drag(place, place, button);
     }
+    void Click(Vec2i cell, int button = 0) { ClickAt(PlaceOf(cell), button); }
+    void Click(const char* name) { ClickAt(Part(name).Rect()->WorldCenter()); }
     void Type(std::string_view keys) {
         runtime.input.TextEntered(keys);
         Frames();
@@ -167,11 +169,11 @@ TEST_F(LevelEditorTest, TakesNumbersFromTheKeyboard) {
     Click({0, 0});
     SceneObject& pile = *Part("Pile of").Find("number");
     const Vec2 place = pile.Rect()->WorldCenter();
-    Drag(place, place);
+    ClickAt(place);
     Type("3");
     Type("[\n");  // no shortcut while a number is typed, and no number
     EXPECT_EQ(SavedTiles().at(0).StackSize, 3);
-    Drag(place, place);
+    ClickAt(place);
     Type(std::string(1, Keys::Back) + "4");
     EXPECT_EQ(SavedTiles().at(0).StackSize, 4) << "what is saved is what one sees";
 }
@@ -268,21 +270,27 @@ TEST_F(LevelEditorTest, CopiesLevelsAsTheWindowSays) {
     const auto type = [this](const char* field, std::string_view text) {
         SceneObject& place = *Part(field).Find("text");
         const Vec2 center = place.Rect()->WorldCenter();
-        Drag(center, center);
+        ClickAt(center);
         for (int i = 0; i < 4; ++i) Type(std::string(1, Keys::Back));
         Type(text);
         Type("\n");
     };
     const auto press = [this](const char* field) {
         const Vec2 center = Part(field).Find("switch")->Rect()->WorldCenter();
-        Drag(center, center);
+        ClickAt(center);
     };
     press("Delete the originals");
     press("Delete the originals");
-    type("Copy to, from", "600");
-    type("Copy to, from", "1449");
-    type("Copy to, from", "nowhere");
+    type("Copy to level", "600");
+    type("Copy to level", "1449");
+    type("Copy to level", "nowhere");
     Click("override");
+    // The second of two quick clicks on the button lies on "Yes".
+    const Vec2 place{Part("yes").Rect()->WorldCenter().x, Part("override").Rect()->WorldCenter().y};
+    Click("no");
+    ClickAt(place);
+    Drag(place, place);
+    ASSERT_TRUE(Part("yes").IsActive());
     Click("yes");
     const LevelFileHelper levels(folder.path / "levels");
     EXPECT_EQ(levels.Names(), (std::vector<LevelName>{{.Number = 1}, {.Number = 1449}}));
@@ -292,7 +300,7 @@ TEST_F(LevelEditorTest, EndsWhileSomebodyTypes) {
     for (const char* field : {"top/name", "right/fields/Icons/number"}) {
         Start("1");
         const Vec2 place = Part("screen").Find(field)->Rect()->WorldCenter();
-        Drag(place, place);
+        ClickAt(place);
         Type("x");
         canvas->Destroy();
         Frames();
@@ -329,7 +337,7 @@ TEST_F(LevelEditorTest, ShowsABeltThatCarriesNothing) {
         Click({0, 7}, 3);
         Click({0, 0});
         const Vec2 place = Part("Holds").Find("text")->Rect()->WorldCenter();
-        Drag(place, place);
+        ClickAt(place);
         for (int i = 0; i < 10; ++i) Type(std::string(1, Keys::Back));
         Type("\n");
         EXPECT_TRUE(SavedTiles().at(0).GoodyBagTiles.empty());

@@ -97,7 +97,7 @@ Result LevelFileHelper::SaveLevel(const LevelName& name, const LevelData& level)
 }
 
 ResultOf<int> LevelFileHelper::OverrideLevels(const Transfer& transfer) const {
-    const int offset = transfer.MoveTo - transfer.From;
+    const int offset = transfer.MoveTo ? transfer.MoveTo - transfer.From : 0;
     std::vector<int> numbers;
     for (const LevelName& name : Names()) {
         if (name.GameType == GameType::Default && name.Variant == transfer.VariantFrom &&

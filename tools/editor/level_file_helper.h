@@ -44,7 +44,8 @@ public:
     /// What lies there is replaced. Levels that are missing, or would replace themselves, are left out. Gives
     /// the number of levels that it has handled.
     struct Transfer {
-        int From = 1, To = 1, MoveTo = 1;
+        int From = 1, To = 1;
+        int MoveTo = 0;  ///< 0 leaves the numbers as they are
         std::string VariantFrom, VariantTo;
         bool DeleteOriginal = false;
     };

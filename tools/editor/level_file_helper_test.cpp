@@ -76,7 +76,7 @@ TEST_F(LevelFolderTest, CopiesAndMovesRanges) {
     Save("4", 3);
     EXPECT_EQ(levels.OverrideLevels({.From = 1, .To = 9, .MoveTo = 2}).Data, 3);
     EXPECT_EQ(Content(), "lvl_1:1/1 lvl_2:1/1 lvl_3:1/2 lvl_4:1/3 lvl_5:1/3 ");
-    EXPECT_EQ(levels.OverrideLevels({.From = 2, .To = 3, .MoveTo = 2, .VariantTo = "easy"}).Data, 2);
+    EXPECT_EQ(levels.OverrideLevels({.From = 2, .To = 3, .VariantTo = "easy"}).Data, 2);
     EXPECT_EQ(levels.OverrideLevels({.From = 4, .To = 5, .MoveTo = 1, .DeleteOriginal = true}).Data, 2);
     EXPECT_EQ(Content(), "lvl_1:1/3 lvl_2:1/3 lvl_2_easy:1/1 lvl_3:1/2 lvl_3_easy:1/2 ");
     // Onto itself it would lose the only copy.
