@@ -2,6 +2,8 @@
 
 #include <SDL.h>
 
+#include <dlfcn.h>
+#include <link.h>
 #include <malloc.h>
 #include <signal.h>
 
@@ -10,6 +12,7 @@
 #include <cstdlib>
 #include <cstring>
 #include <stdexcept>
+#include <vector>
 
 #include "engine/render/sprite.h"
 #include "engine/render/texture.h"
@@ -39,6 +42,17 @@ SDL_Rect RoomForWindow() {
 void KeepFreedMemory() {
     mallopt(M_MMAP_THRESHOLD, 32 << 20);
     mallopt(M_TRIM_THRESHOLD, 64 << 20);
+}
+
+/// The search for leaks, at the very end, knows a driver's own ones only while the driver is loaded.
+[[maybe_unused]] void KeepLibraries() {
+    std::vector<std::string> names;
+    const auto add = [](dl_phdr_info* library, size_t, void* all) {
+        static_cast<std::vector<std::string>*>(all)->emplace_back(library->dlpi_name);
+        return 0;
+    };
+    dl_iterate_phdr(add, &names);
+    for (const std::string& name : names) dlopen(name.c_str(), RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE);
 }
 
 /// Whoever closes the terminal ends the game in order: the library listens to SIGTERM, but not to this.
@@ -115,11 +129,12 @@ Window::Window(const Options& options) {
 }
 
 Window::~Window() {
-#ifndef VANTREL_CHECKED  // unloading the driver shows leaks that are not ours
+#ifdef VANTREL_CHECKED
+    KeepLibraries();
+#endif
     SDL_GL_DeleteContext(_context);
     SDL_DestroyWindow(_window);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
-#endif
 }
 
 Vec2i Window::PixelSize() const {
