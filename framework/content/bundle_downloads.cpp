@@ -74,20 +74,24 @@ void BundleDownloads::StartNextBundleRequest() {
             OnBundleLoadingComplete(bundle, Result::Failure("Bundle could not be loaded: " + bundle));
             continue;
         }
-        BundleEvent{EventName::download_bundle, EventCategory::intent}.Tell(_services, bundle);
-        auto* http = _services.Resolve<HTTPService>();
-        HTTPRequestConfig config = http->GetBasicConfig();
-        config.TimeoutMS = _options.timeoutMs;
-        _running[bundle].request =
-            http->GetBytes(_options.storage + bundle,
-                           [self = shared_from_this(), bundle](const APIResponse<std::string>& reply) {
-                               self->OnHttpBytesCompleted(bundle, reply, reply.Data);
-                           },
-                           {.requestConfig = std::move(config),
-                            .queryData = {},
-                            .priority = RequestPriority::High,
-                            .progressCallback = {}});
+        Request(bundle);
     }
+}
+
+void BundleDownloads::Request(const std::string& bundle) {
+    BundleEvent{EventName::download_bundle, EventCategory::intent}.Tell(_services, bundle);
+    auto* http = _services.Resolve<HTTPService>();
+    HTTPRequestConfig config = http->GetBasicConfig();
+    config.TimeoutMS = _options.timeoutMs;
+    _running[bundle].request =
+        http->GetBytes(_options.storage + bundle,
+                       [self = shared_from_this(), bundle](const APIResponse<std::string>& reply) {
+                           self->OnHttpBytesCompleted(bundle, reply, reply.Data);
+                       },
+                       {.requestConfig = std::move(config),
+                        .queryData = {},
+                        .priority = RequestPriority::High,
+                        .progressCallback = {}});
 }
 
 void BundleDownloads::OnHttpBytesCompleted(const std::string& bundle, const Result& result,
@@ -103,10 +107,14 @@ void BundleDownloads::OnHttpBytesCompleted(const std::string& bundle, const Resu
         body, _store.PlaceFor(bundle), _services,
         [self = shared_from_this(), bundle, size = body.size()](const Result& saved) {
             if (self->_isCancelled) return;
-            if (saved.Success()) self->_store.Trust(bundle);
-            if (saved.Failed())
+            if (saved.Success()) {
+                self->_store.Trust(bundle);
+            } else {
                 Debugger::LogError("[Service][ABS][BundleRequest] OnHttpBytesCompleted Failed loading bundle",
                                    bundle + " data length: " + std::to_string(size));
+                // The way here may have done that, and the next time it is whole.
+                if (!std::exchange(self->_running[bundle].wasDamaged, true)) return self->Request(bundle);
+            }
             self->OnBundleLoadingComplete(bundle, saved);
         },
         &ContentStore::IsGood);

@@ -50,6 +50,7 @@ public:
 
 private:
     void StartNextBundleRequest();
+    void Request(const std::string& bundle);
     void OnHttpBytesCompleted(const std::string& bundle, const Result& result, const std::string& body);
     void OnBundleLoadingComplete(const std::string& bundle, const Result& result);
 
@@ -60,6 +61,7 @@ private:
     struct Download {
         int request = -1;
         Stopwatch since;
+        bool wasDamaged = false;
     };
     std::map<std::string, Download> _running;
     std::map<std::string, std::vector<Done>> _waiting;

@@ -161,7 +161,7 @@ protected:
             return found(served);
         if (path != "/AssetBundles/Android/1.0.0/" + published.bundle) return "404 Not Found\r\n\r\n";
         while (isHeldUp) std::this_thread::yield();
-        return found(isCut ? published.file.substr(9) : published.file);
+        return found(cuts > 0 && cuts-- ? published.file.substr(9) : published.file);
     }
 
     const Levels own{"1"}, newer{"2"};
@@ -172,8 +172,8 @@ protected:
     std::mutex lock;
     Levels published = own;
     std::string served;  ///< as the newer manifest
-    std::atomic<int> asked = 0;
-    std::atomic<bool> isCut = false, isHeldUp = false;
+    std::atomic<int> asked = 0, cuts = 0;  ///< so many of the next bundles arrive damaged
+    std::atomic<bool> isHeldUp = false;
     bool isNewsAwaited = false, isLaterAwaited = false, isBroken = false, isPlayed = false;
     std::string later = R"({"Name":"levels"})", independent, told;
     SmallServer server{[this](const std::string& request) { return Answer(request); }};
@@ -204,21 +204,20 @@ TEST_F(ContentUpdaterTest, DamagedContentIsBroughtAgain) {
         std::string damaged = newer.file;
         damaged[place] = static_cast<char>(damaged[place] ^ 1);
         WriteFile(Brought(), damaged);
-        isCut = true;
+        cuts = 2;
         told.clear();
         EXPECT_EQ(Start(), "1");
         EXPECT_NE(told.find("load levels? load levels! "), std::string::npos) << told;
         EXPECT_FALSE(std::filesystem::exists(Brought()));
-        isCut = false;
-        EXPECT_EQ(Start(), "2");
+        cuts = 1;
+        EXPECT_EQ(Start(), "2") << "it is asked for once more";
     }
 }
 
 TEST_F(ContentUpdaterTest, NobodyPlaysWithHalfOfIt) {
     const LogRecorder log;
-    isCut = true;
+    cuts = 2;
     EXPECT_EQ(Start(), "1");
-    isCut = false;
     BundleManifest hostile = BundleManifest::DeSerializeBundleManifest(newer.manifest).Data;
     WriteFile(folder.path / "victim", "precious");
     hostile.Model().mutable_bundlesmap()->at(newer.bundle).add_directdependencies("../../victim");
