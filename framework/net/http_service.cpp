@@ -78,7 +78,12 @@ std::string WithoutSecrets(const std::string& uri) {
     return told;
 }
 
-void HTTPService::Initialize() { _timers = GetService<TimerService>(); }
+void HTTPService::Initialize() {
+    _timers = GetService<TimerService>();
+    _maxConnectionsPerServer = static_cast<size_t>(Checked(Config().RequestConfig).MaxConnectionPerServer);
+    Debugger::Log("Initialized HTTP Service with max connections per server: " +
+                  std::to_string(_maxConnectionsPerServer));
+}
 
 HTTPRequestConfig HTTPService::GetBasicConfig() const {
     HTTPRequestConfig config = GetConfig() ? GetConfig()->RequestConfig : HTTPRequestConfig();
@@ -155,9 +160,7 @@ int HTTPService::Send(const std::string& method, const std::string& uri, std::st
 }
 
 void HTTPService::StartNextPendingRequest() {
-    if (_pendingRequests.empty()) return;
-    const auto limit = static_cast<size_t>(Checked(Config().RequestConfig).MaxConnectionPerServer);
-    while (!_pendingRequests.empty() && _activeRequests.size() < limit) {
+    while (!_pendingRequests.empty() && _activeRequests.size() < _maxConnectionsPerServer) {
         const auto request = _pendingRequests.front();
         _pendingRequests.pop_front();
         _activeRequests.push_back(request);

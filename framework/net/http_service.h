@@ -130,6 +130,7 @@ private:
     HttpClient& _client;
     TimerService* _timers = nullptr;
     int _nextRequestID = 0;
+    size_t _maxConnectionsPerServer = 0;
     std::deque<std::shared_ptr<Request>> _pendingRequests, _activeRequests;
 };
 
