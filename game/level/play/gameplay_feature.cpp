@@ -211,12 +211,9 @@ void GameplayFeature::HandlePlayerLives(int change) {
     if (HasTakenLife()) GetService<InventoryService>()->Deposit(Some(ItemType::Lives, change));
 }
 
-/// Where the player may go on, an end is reported when it has come. But each bomb counts. Who loses a race
-/// has lost no level, and the race tells of its end itself.
+/// On the main road, where the player may go on, a loss is reported when it has come. But each bomb counts.
 void GameplayFeature::StopPlay(size_t board, StoppedBy by) {
-    const bool isRace = _played.Clock == PlayClock::Stopwatch;
-    const bool isEnd = !_played.CostsALife && !_played.IsTest && !isRace;
-    if (isEnd || (by == StoppedBy::Bomb && _played.HasEvents)) SendEgs(false);
+    if (by == StoppedBy::Bomb && _played.HasEvents) SendGameOverAnalytics(false);
     Mode().OnStopped(board, by);
 }
 
@@ -268,11 +265,11 @@ IProgressManager* GameplayFeature::Publisher() const {
 
 void GameplayFeature::TellEnd(bool isWon, bool isReported) {
     OnLevelEnding.Raise(isWon);
-    if (_played.HasEvents && isReported) SendEgs(isWon);
+    if (_played.HasEvents && isReported) SendGameOverAnalytics(isWon);
     OnLevelEnded.Raise(isWon);
 }
 
-void GameplayFeature::SendEgs(bool isWon) {
+void GameplayFeature::SendGameOverAnalytics(bool isWon) {
     Value::Map properties{{"is_hardlevel", _level && _level->IsHardLevel},
                           {"is_newfeature", HasNewMechanic},
                           {"is_bomb", BombExploded()}};

@@ -88,6 +88,8 @@ public:
     std::function<void()> WinLevel(const Items& found = {});
     /// Asks how it goes on after something has stopped the play on this board, counted from 0.
     void StopPlay(size_t board, StoppedBy by);
+    /// Reports the end of a level. On the main road that happens by itself.
+    void SendGameOverAnalytics(bool isWon);
     void Leave();
     /// Ends the play as leaving does, but leads nowhere.
     void Abandon();
@@ -175,7 +177,6 @@ private:
     void EndAsLost(bool isReported);
     IProgressManager* Publisher() const;
     void TellEnd(bool isWon, bool isReported = true);
-    void SendEgs(bool isWon);
     Value::Map MoreOfPlay() const;
 
     GameplayController* _controller = nullptr;

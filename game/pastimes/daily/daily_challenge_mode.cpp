@@ -77,6 +77,7 @@ std::function<void()> DailyChallengeMode::OnWon() {
 }
 
 void DailyChallengeMode::OnStopped(size_t board, StoppedBy by) {
+    GetFeature<GameplayFeature>()->SendGameOverAnalytics(false);
     const DailyChallengeOutcome outcome{.reward = GetFeature<DailyChallengeFeature>()->EndPlay(board, false),
                                         .isOutOfTime = by == StoppedBy::Time};
     TellEnd(false, outcome.reward);

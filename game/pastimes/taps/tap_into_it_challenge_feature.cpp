@@ -179,6 +179,7 @@ std::function<void()> TapIntoItChallengeFeature::OnWon() {
 void TapIntoItChallengeFeature::OnStopped(size_t, StoppedBy by) {
     const bool outOfCrowns = by == StoppedBy::EmptyPurse;
     if (!outOfCrowns) Forget();
+    GetFeature<GameplayFeature>()->SendGameOverAnalytics(false);
     TellFlow(BIAnalyticsEvent::tapintoitchallenge_egs, CurrencyFlowType::In, _earned, {{"success", false}});
     ShowEnd(outOfCrowns ? "TapIntoItOutOfCrownsPopup" : "TapIntoItChallengeOverPopup");
 }
