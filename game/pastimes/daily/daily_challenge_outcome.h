@@ -44,7 +44,8 @@ private:
 
 class DailyChallengeOverPopupView : public BasePopupView {
 public:
-    Ref<SceneObject> _outOfSpace, _outOfTime, _rewardsGroup;
+    Ref<ExtendedText> _outOfSpace;  ///< or a bomb went off
+    Ref<SceneObject> _outOfTime, _rewardsGroup;
     Ref<SceneObject> _comfort;  ///< when nothing was won
     Ref<PackageViewV2> _packageView;
     Ref<TryButtonView> _playButton;

@@ -181,7 +181,9 @@ void TapIntoItChallengeFeature::OnStopped(size_t, StoppedBy by) {
     if (!outOfCrowns) Forget();
     GetFeature<GameplayFeature>()->SendGameOverAnalytics(false);
     TellFlow(BIAnalyticsEvent::tapintoitchallenge_egs, CurrencyFlowType::In, _earned, {{"success", false}});
-    ShowEnd(outOfCrowns ? "TapIntoItOutOfCrownsPopup" : "TapIntoItChallengeOverPopup");
+    ShowEnd(outOfCrowns             ? "TapIntoItOutOfCrownsPopup"
+            : by == StoppedBy::Bomb ? "TapIntoItBombPopup"
+                                    : "TapIntoItChallengeOverPopup");
 }
 
 void TapIntoItChallengeFeature::OnLeaving(std::function<void()> leave) {

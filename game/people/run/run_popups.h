@@ -4,6 +4,7 @@
 
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
+#include "framework/ui/localized_text.h"
 #include "framework/ui/timer_text_mesh.h"
 #include "game/goods/shop/try_button_view.h"
 
@@ -59,10 +60,12 @@ private:
 
 class SamuraiBlitzOverPopupView : public BasePopupView {
 public:
+    Ref<ExtendedText> _outOfSpace;  ///< or a bomb went off
     Ref<ExtendedButton> _homeButton;
     Ref<TryButtonView> _playButton;
 
-    BOOST_DESCRIBE_CLASS(SamuraiBlitzOverPopupView, (BasePopupView), (_homeButton, _playButton), (), ())
+    BOOST_DESCRIBE_CLASS(SamuraiBlitzOverPopupView, (BasePopupView), (_outOfSpace, _homeButton, _playButton),
+                         (), ())
 };
 
 /// Tells that a run was lost, and offers another one.
