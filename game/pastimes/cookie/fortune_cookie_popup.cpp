@@ -56,11 +56,11 @@ void FortuneCookiePopupController::CreateCookies() {
     const Vec2 size = first.Rect()->Size(), room = View()->_tray->Rect()->Size();
     const auto [columns, scale] = FitCards(count, size, {}, room);
     const int rows = (count + columns - 1) / columns;
+    first.SetLocalScale(scale);  // a button keeps the scale that it is made with
     for (int i = 0; i < count; ++i) {
         const int row = i / columns, inRow = std::min(columns, count - row * columns);
         SceneObject& object = first.Copy(first.Parent());
         object.SetName("cookie" + std::to_string(i + 1));
-        object.SetLocalScale(scale);
         object.Rect()->SetAnchoredPosition(
             {(static_cast<float>(i % columns) - static_cast<float>(inRow - 1) / 2) * size.x * scale,
              (static_cast<float>(rows - 1) / 2 - static_cast<float>(row)) * size.y * scale});
