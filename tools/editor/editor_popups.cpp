@@ -9,6 +9,14 @@
 
 namespace vantrel {
 
+/// Shows a window or hides it. The second of two quick clicks would answer what nobody has read, or fall on
+/// what comes to light.
+static void ShowWindow(SceneObject& window, bool isShown) {
+    window.SetActive(isShown);
+    const Scene& scene = window.GetScene();
+    scene.Engine().input->IgnoreBusyFinger(scene);
+}
+
 PopupController::PopupController(SceneObject& view) : _view(view) {
     const auto answer = [&](const char* button, bool isYes) {
         Listen(view.FindBelow(button)->Get<Button>(), [this, isYes] { Answer(isYes); });
@@ -24,14 +32,7 @@ void PopupController::PreparePopup(bool isYesNo, const std::string& message) {
     _view->FindBelow("yes")->SetActive(isYesNo);
     _view->FindBelow("no")->SetActive(isYesNo);
     _view->FindBelow("message")->Get<Label>()->SetText(message);
-    _view->SetActive(true);
-    IgnoreBusyFinger();
-}
-
-/// The second of two quick clicks would answer what nobody has read, or fall on what comes to light.
-void PopupController::IgnoreBusyFinger() {
-    const Scene& scene = _view->GetScene();
-    scene.Engine().input->IgnoreBusyFinger(scene);
+    ShowWindow(*_view, true);
 }
 
 void PopupController::ShowNotification(const std::string& message) {
@@ -45,8 +46,7 @@ void PopupController::ShowYesNoModal(const std::string& message, std::function<v
 }
 
 void PopupController::Answer(bool isYes) {
-    _view->SetActive(false);
-    IgnoreBusyFinger();
+    ShowWindow(*_view, false);
     // It may ask the next question.
     const auto onYes = std::exchange(_onYes, {});
     if (isYes && onYes) onYes();
@@ -71,9 +71,11 @@ LevelFilesPopup::LevelFilesPopup(SceneObject& view, const LevelFileHelper& folde
 
 void LevelFilesPopup::Show(int level) {
     _transfer = {.From = level, .To = level};
-    _view->SetActive(true);
+    ShowWindow(*_view, true);
     ShowFields();
 }
+
+void LevelFilesPopup::Hide() { ShowWindow(*_view, false); }
 
 void LevelFilesPopup::ShowFields() {
     std::vector<EditorField> fields;

@@ -26,7 +26,6 @@ public:
 
 private:
     void PreparePopup(bool isYesNo, const std::string& message);
-    void IgnoreBusyFinger();
 
     Ref<SceneObject> _view;
     std::function<void()> _onYes;
@@ -41,7 +40,7 @@ public:
                     std::filesystem::path tables);
 
     void Show(int level);
-    void Hide() { _view->SetActive(false); }
+    void Hide();
     bool IsShown() const { return _view->IsActiveSelf(); }
 
 private:
