@@ -30,7 +30,7 @@ void ContinueOfferController::OnViewLoaded() {
     if (IsLostInZenZone(*GetFeature<GameplayFeature>())) return OfferNewBeginning();
     auto* feature = GetFeature<GameOverFeature>();
     const bool isBomb = GetFeature<GameplayFeature>()->BombExploded();
-    View()->_playOnText->Translate(isBomb ? "Put it out" : "Play on");
+    View()->_playOnText->Translate(isBomb ? "Defuse it" : "Play on");
     FollowPrice();
     Listen(View()->_playOnButton, [this, feature, isBomb] {
         _priceUpdates.End();  // what is paid now can be read until the popup has gone
@@ -76,7 +76,7 @@ void GameOverController::OnViewLoaded() {
     View()->_tileExplodedGraphic->SetActive(isBomb);
     if (isBomb) {
         View()->_title->Translate("A bomb went off");
-        View()->_question->Translate("Put the bomb out and go on?");
+        View()->_question->Translate("Defuse the bomb and go on?");
     }
     const bool isZenZone = IsLostInZenZone(*GetFeature<GameplayFeature>());
     View()->_zenZoneHomeButton->Object().SetActive(isZenZone);

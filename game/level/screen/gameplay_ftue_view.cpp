@@ -24,6 +24,7 @@ void GameplayFTUEView::PlayFTUEAnimation(std::vector<Ref<SceneObject>> tiles,
     _character->SetActive(true);
     _character->SetLocalScale(0);
     tweens.Scale(*_character, 1, 0.7f)->SetEase(Ease::OutBack)->SetDelay(0.5f);
+    FadeHelpers(0, 0.5f);
     _text->Translate("Match three to clear them. Watch!");
     float time = _fadeTime;
     for (size_t i = 0; i < tiles.size(); ++i) {
@@ -63,6 +64,11 @@ void GameplayFTUEView::PlayFinalAnimation() {
     tweens.Scale(*_character, 0, 0.5f)->SetEase(Ease::InBack)->SetDelay(_finishDelay)->OnComplete([this] {
         Object().SetActive(false);
     });
+    FadeHelpers(1, _finishDelay + 0.5f);
+}
+
+void GameplayFTUEView::FadeHelpers(float alpha, float delay) {
+    if (_helpers) Engine().tweens->Fade(*_helpers, alpha, _fadeTime)->SetDelay(delay);
 }
 
 void GameplayFTUEView::Stop() {
@@ -70,6 +76,10 @@ void GameplayFTUEView::Stop() {
     tweens.KillTarget(*this);
     tweens.KillTarget(*_canvasGroup);
     for (const auto& object : {_hand, _hole, _character}) tweens.KillTarget(*object);
+    if (_helpers) {
+        tweens.KillTarget(*_helpers);
+        _helpers->SetAlpha(1);
+    }
     Object().SetActive(false);
 }
 

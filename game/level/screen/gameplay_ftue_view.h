@@ -23,16 +23,18 @@ public:
     void OnEnable() override { SetLight(true); }
     void OnDisable() override { SetLight(false); }
 
-    static constexpr FieldNote fieldNotes[] = {{"_lit", MayBeUnset}};
+    static constexpr FieldNote fieldNotes[] = {{"_lit", MayBeUnset}, {"_helpers", MayBeUnset}};
 
 private:
     void PlayFinalAnimation();
+    void FadeHelpers(float alpha, float delay);
     void SetLight(bool isLit) {
         if (_lit) _lit->SetEnabled(isLit);
     }
 
     Ref<CanvasGroup> _canvasGroup;
-    Ref<SortingGroup> _lit;  ///< stays in front of the dark: the rack, and what flies there
+    Ref<CanvasGroup> _helpers;  ///< the power-ups make room for the friend
+    Ref<SortingGroup> _lit;     ///< stays in front of the dark: the rack, and what flies there
     Ref<SceneObject> _hand, _hole, _character;
     Ref<ExtendedText> _text;
     // In seconds:
@@ -42,7 +44,7 @@ private:
     Ease _easing = Ease::InOutSine;
 
     BOOST_DESCRIBE_CLASS(GameplayFTUEView, (Component), (), (),
-                         (_canvasGroup, _lit, _hand, _hole, _character, _text, _moveTime, _tapDelay,
+                         (_canvasGroup, _helpers, _lit, _hand, _hole, _character, _text, _moveTime, _tapDelay,
                           _fadeTime, _handHoleDelay, _finishDelay, _easing))
 };
 
