@@ -72,6 +72,16 @@ TEST_F(DailyChallengeFeatureTest, TakesWhatTheButtonSaid) {
     EXPECT_EQ(core.preferences.GetInt("PlayDcCounter"), 2);
 }
 
+TEST_F(DailyChallengeFeatureTest, AFilmPaysTheNextTryIfItsOwnNeverBegins) {
+    Play(daily->NextTry());
+    daily->PlayDailyChallengeAfterAd(daily->NextTry(), [] {});
+    core.Step(1);
+    for (const int coins : {1000, 850}) {
+        Play(daily->NextTry());
+        EXPECT_EQ(Stored().currencyData.coins, coins);
+    }
+}
+
 TEST_F(DailyChallengeFeatureTest, AFilmDoublesSoManyRewardsADay) {
     content->GameContent(&DailyChallengeSettings::dailyChallenge).data->adSettings.maxDoubleRewardsPerDay = 1;
     auto& offers = content->GameContent(&AdsSettings::adPlacementFlags).data.emplace();
