@@ -1,5 +1,8 @@
 #include "game/events/jigsaw/puzzle_progress_popup.h"
 
+#include <algorithm>
+
+#include "engine/ui/layout_group.h"
 #include "game/events/jigsaw/puzzle_event_feature.h"
 
 namespace vantrel {
@@ -18,6 +21,11 @@ void PuzzleProgressPopupController::OnViewLoaded() {
         row._lockGo->SetActive(i > event.CurrentPuzzle());
         row._checkmark->SetActive(i < event.CurrentPuzzle());
     }
+    // The list is scrolled as far as the player has come, so the puzzle that they are at is always in sight.
+    form.Parent()->Get<LayoutGroup>()->Rebuild();
+    const auto last = static_cast<float>(std::max(event.PuzzlesCount() - 1, 1));
+    const float way = std::min(static_cast<float>(event.CurrentPuzzle()) / last, 1.0f);
+    View()->_scrollRect->SetNormalizedPosition({0, 1 - way});
 }
 
 }  // namespace vantrel

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/scroll_area.h"
 #include "framework/popups/popup_controller.h"
 #include "game/events/jigsaw/puzzle_view.h"
 #include "game/goods/rewards/package_view_v2.h"
@@ -21,8 +22,9 @@ public:
 class PuzzleProgressPopupView : public BasePopupView {
 public:
     Ref<PuzzleAssetView> _puzzleTemplate;
+    Ref<ScrollArea> _scrollRect;
 
-    BOOST_DESCRIBE_CLASS(PuzzleProgressPopupView, (BasePopupView), (_puzzleTemplate), (), ())
+    BOOST_DESCRIBE_CLASS(PuzzleProgressPopupView, (BasePopupView), (_puzzleTemplate, _scrollRect), (), ())
 };
 
 /// Lists all puzzles of the cycle with the pieces that are found, and what each brings.
