@@ -17,7 +17,8 @@ struct EditorField {
     int Value = 0, Min = 0, Max = 1;
     std::vector<std::string> Choices;  ///< from `Min` on
     std::string Text;
-    std::string Help;  ///< a line for whoever wonders what it does
+    bool IsTypedAnew = false;  ///< a click into the text empties it
+    std::string Help;          ///< a line for whoever wonders what it does
     std::function<void(int)> Set;
     /// Takes a new text. False for one that makes no sense, which changes nothing.
     std::function<bool(const std::string&)> SetText;

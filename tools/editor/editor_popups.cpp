@@ -69,8 +69,9 @@ LevelFilesPopup::LevelFilesPopup(SceneObject& view, const LevelFileHelper& folde
     Hide();
 }
 
-void LevelFilesPopup::Show(int level) {
-    _transfer = {.From = level, .To = level};
+void LevelFilesPopup::Show(const LevelName& level) {
+    _transfer = {
+        .From = level.Number, .To = level.Number, .VariantFrom = level.Variant, .VariantTo = level.Variant};
     ShowWindow(*_view, true);
     ShowFields();
 }
@@ -80,7 +81,10 @@ void LevelFilesPopup::Hide() { ShowWindow(*_view, false); }
 void LevelFilesPopup::ShowFields() {
     std::vector<EditorField> fields;
     const auto number = [&](const char* name, int& place, bool mayBeEmpty = false) {
-        fields.push_back({.Name = name, .Kind = FieldKind::Text, .Text = place ? std::to_string(place) : ""});
+        fields.push_back({.Name = name,
+                          .Kind = FieldKind::Text,
+                          .Text = place ? std::to_string(place) : "",
+                          .IsTypedAnew = true});
         fields.back().SetText = [&place, mayBeEmpty](const std::string& typed) {
             const auto parsed = LevelName::Parse(typed);
             const bool isNumber = parsed && *parsed == LevelName{.Number = parsed->Number};
@@ -116,15 +120,26 @@ void LevelFilesPopup::Tell(const ResultOf<int>& result, const std::string& succe
     _info.ShowNotification(message);
 }
 
+/// The range from that number on: "lvl_7 to lvl_9".
+std::string LevelFilesPopup::NameRange(int first, const std::string& variant) const {
+    const auto name = [&](int number) { return LevelName{.Number = number, .Variant = variant}.ToString(); };
+    const int last = first + _transfer.To - _transfer.From;
+    return first == last ? name(first) : name(first) + " to " + name(last);
+}
+
 void LevelFilesPopup::OnOverrideClick() {
-    _info.ShowYesNoModal("Levels that lie there will be replaced.\nAre you sure?", [this] {
+    const int first = _transfer.MoveTo ? _transfer.MoveTo : _transfer.From;
+    const std::string levels = NameRange(first, _transfer.VariantTo);
+    _info.ShowYesNoModal("What lies in " + levels + " will be replaced.\nAre you sure?", [this] {
         Tell(_folder.OverrideLevels(_transfer), "Levels overridden successfully");
     });
 }
 
 void LevelFilesPopup::OnRemoveSubLevelClick() {
-    _info.ShowYesNoModal("The first board of each of these levels will be deleted.\nAre you sure?", [this] {
-        Tell(_folder.RemoveFirstBoards(_transfer.From, _transfer.To), "First sub-level removed successfully");
+    const std::string levels = NameRange(_transfer.From, _transfer.VariantFrom);
+    _info.ShowYesNoModal("The first board of " + levels + " will be deleted.\nAre you sure?", [this] {
+        Tell(_folder.RemoveFirstBoards(_transfer.From, _transfer.To, _transfer.VariantFrom),
+             "First sub-level removed successfully");
     });
 }
 

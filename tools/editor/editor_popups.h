@@ -39,12 +39,13 @@ public:
     LevelFilesPopup(SceneObject& view, const LevelFileHelper& folder, PopupController& info,
                     std::filesystem::path tables);
 
-    void Show(int level);
+    void Show(const LevelName& level);
     void Hide();
     bool IsShown() const { return _view->IsActiveSelf(); }
 
 private:
     void ShowFields();
+    std::string NameRange(int first, const std::string& variant) const;
     void OnOverrideClick();
     void OnRemoveSubLevelClick();
     void ExportTable();

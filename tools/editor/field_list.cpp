@@ -75,7 +75,7 @@ void FieldList::AddRow(EditorField field) {
         set(value);
     }));
     auto& text = *object.Find("text")->Get<InputField>();
-    text.Object().Find("text")->Add<TypedText>();
+    text.Object().Find("text")->Add<TypedText>().StartsEmpty = field.IsTypedAnew;
     row.subscriptions.push_back(text.OnEndEdit.Add([&row, &text](const std::string& typed) {
         if (typed != row.field.Text && row.field.SetText(typed)) row.field.Text = typed;
         text.SetText(row.field.Text);

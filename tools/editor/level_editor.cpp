@@ -71,7 +71,7 @@ void LevelEditor::Initialize(const Options& options) {
     OnClick("top/save", [this] { Save(); });
     OnClick("top/undo", [this] { _document.Undo(); });
     OnClick("top/redo", [this] { _document.Redo(); });
-    OnClick("top/files", [this] { _filesPopup->Show(_name.Number); });
+    OnClick("top/files", [this] { _filesPopup->Show(_name); });
     OnClick("top/play", [this] { Play(); });
     OnClick("boards/add", [this] { _document.AddNewBoard(); });
     OnClick("boards/remove", [this] { _document.RemoveBoard(); });

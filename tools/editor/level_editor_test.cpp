@@ -271,7 +271,6 @@ TEST_F(LevelEditorTest, CopiesLevelsAsTheWindowSays) {
         SceneObject& place = *Part(field).Find("text");
         const Vec2 center = place.Rect()->WorldCenter();
         ClickAt(center);
-        for (int i = 0; i < 4; ++i) Type(std::string(1, Keys::Back));
         Type(text);
         Type("\n");
     };

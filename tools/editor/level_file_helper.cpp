@@ -123,10 +123,10 @@ ResultOf<int> LevelFileHelper::OverrideLevels(const Transfer& transfer) const {
     return handled;
 }
 
-ResultOf<int> LevelFileHelper::RemoveFirstBoards(int from, int to) const {
+ResultOf<int> LevelFileHelper::RemoveFirstBoards(int from, int to, const std::string& variant) const {
     ResultOf<int> handled;
     for (const LevelName& name : Names()) {
-        if (name.GameType != GameType::Default || !name.Variant.empty() || name.Number < from ||
+        if (name.GameType != GameType::Default || name.Variant != variant || name.Number < from ||
             name.Number > to)
             continue;
         ResultOf<LevelData> level = TryLoadLevel(name);

@@ -52,7 +52,7 @@ public:
     ResultOf<int> OverrideLevels(const Transfer& transfer) const;
     /// Removes the first board of each level of the range that has more than one. Gives how many levels have
     /// changed.
-    ResultOf<int> RemoveFirstBoards(int from, int to) const;
+    ResultOf<int> RemoveFirstBoards(int from, int to, const std::string& variant = {}) const;
 
 private:
     std::filesystem::path PathOf(const LevelName& name) const {

@@ -104,6 +104,9 @@ TEST_F(LevelFolderTest, RemovesFirstBoards) {
     Save("3", 2);
     EXPECT_EQ(levels.RemoveFirstBoards(1, 2).Data, 1);
     EXPECT_EQ(Content(), "lvl_1:1/1 lvl_2:2/2 lvl_3:1/2 ");
+    Save("2_easy", 2);
+    EXPECT_EQ(levels.RemoveFirstBoards(1, 3, "easy").Data, 1);
+    EXPECT_EQ(Content(), "lvl_1:1/1 lvl_2:2/2 lvl_2_easy:2/1 lvl_3:1/2 ");
 }
 
 TEST(LevelTableTest, ComesBackFromItsText) {
