@@ -79,7 +79,7 @@ public:
     LobbyProgress GetLobbyProgress() const override;
     bool HasNews() const override;
 
-    // The names of what the popups and the lobby's button remember until the next cycle.
+    // The names of what the popups remember until the next cycle, and the lobby's button beyond it.
     static constexpr char LAST_WINS[] = "ws_last_wins", WS_INFO_SHOWN[] = "ws_info_shown",
                           FIRST_TIME_OPEN[] = "ws_first_open", LAST_LOBBY_WINS[] = "last_lobby_ws_wins";
 
