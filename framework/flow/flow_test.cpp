@@ -207,12 +207,22 @@ TEST(TimerServiceTest, WhoWaitsForDaysDoesNotWaitForEver) {
     EXPECT_TRUE(isOver);
 }
 
+TEST(TimerServiceTest, ACountdownInSecondsIsRightAsSoonAsThePauseEnds) {
+    CoreServices core;
+    const auto timer = core.timers.StartTimer(
+        100, {},
+        {.timeMode = TimerService::TimeMode::RealTime, .mode = TimerService::Mode::PerSecondUpdate});
+    core.Step(0.1f);
+    core.clock.Step(0, 60);
+    core.hub.Update();
+    EXPECT_NEAR(timer->SecondsLeft(), 40, 0.2f);
+}
+
 TEST(TimerServiceTest, WhatBeginsAfterAPauseHasNoPartInIt) {
     for (const auto mode : {TimerService::Mode::Update, TimerService::Mode::PerSecondUpdate}) {
         CoreServices core;
         core.Step(0.1f);
         core.clock.Step(0.1, 300);
-        if (mode == TimerService::Mode::PerSecondUpdate) core.hub.Update();  // its next tick is a second away
         const auto timer = core.timers.StartTimer(
             100, {}, {.timeMode = TimerService::TimeMode::RealTime, .mode = mode, .onTick = {}});
         EXPECT_EQ(timer->SecondsLeft(), 100);

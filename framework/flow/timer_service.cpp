@@ -17,10 +17,12 @@ void TimerService::Initialize() {
         const float seconds = static_cast<float>(now - std::exchange(last, now));
         event.Raise(seconds);
     };
-    Listen(_monoService->OnUpdate,
-           [=, this, &clock](float) { passOn(OnUpdateRealtime, _lastUpdateTime, clock.RealTime()); });
-    Listen(_monoService->OnPerSecondUpdate, [=, this](float) {
-        passOn(OnPerSecondUpdateRealtime, _lastPerSecondUpdateTime, _lastUpdateTime);
+    Listen(_monoService->OnUpdate, [=, this, &clock](float) {
+        passOn(OnUpdateRealtime, _lastUpdateTime, clock.RealTime());
+        // Not with the game's seconds, which stand still during a pause: whoever comes back and plays at once
+        // would be told that no life has returned yet.
+        if (_lastUpdateTime - _lastPerSecondUpdateTime >= 1)
+            passOn(OnPerSecondUpdateRealtime, _lastPerSecondUpdateTime, _lastUpdateTime);
     });
     Listen(_monoService->OnSlowUpdate,
            [=, this](float) { passOn(OnSlowUpdateRealtime, _lastSlowUpdateTime, _lastUpdateTime); });
@@ -41,12 +43,9 @@ Event<float>* TimerService::Source(TimeMode timeMode, Mode mode) {
 }
 
 /// The whole seconds of real time that the next tick tells and that are over already: the game was away.
-double TimerService::TimeBefore(const Options& options) const {
-    if (!_monoService || options.timeMode != TimeMode::RealTime) return 0;
-    const double last = options.mode == Mode::PerSecondUpdate ? _lastPerSecondUpdateTime
-                        : options.mode == Mode::SlowUpdate    ? _lastSlowUpdateTime
-                                                              : _lastUpdateTime;
-    return std::floor(_monoService->GetClock().RealTime() - last);
+double TimerService::TimeBefore(TimeMode timeMode) const {
+    if (timeMode != TimeMode::RealTime) return 0;
+    return std::floor(_monoService->GetClock().RealTime() - _lastUpdateTime);
 }
 
 std::shared_ptr<Timer> TimerService::StartTimer(float seconds, OnComplete onComplete, Options options) {
@@ -60,7 +59,7 @@ std::shared_ptr<Timer> TimerService::StartTimer(float seconds, OnComplete onComp
     timer->_timerDuration = seconds;
     timer->_onComplete = std::move(onComplete);
     timer->_options = std::move(options);
-    timer->_elapsedTime = -TimeBefore(timer->_options);
+    timer->_elapsedTime = -TimeBefore(timer->_options.timeMode);
     timer->_service = this;
     timer->_self = timer;
     timer->_isActive = true;

@@ -59,7 +59,7 @@ private:
     friend class Timer;
 
     Event<float>* Source(TimeMode timeMode, Mode mode);
-    double TimeBefore(const Options& options) const;
+    double TimeBefore(TimeMode timeMode) const;
 
     MonoService* _monoService = nullptr;
     int _nextTimerID = 0;
