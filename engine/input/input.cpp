@@ -119,7 +119,12 @@ void Input::MoveOver(SceneObject* target, const PointerEvent& event) {
     Tell(_over, &IPressHandler::OnPointerEnter, event);
 }
 
+void Input::PointerRests(Scene& scene) {
+    if (_isThere) MoveOver(PressTarget(ElementAt(scene, _position)), {_position, {}, _button});
+}
+
 void Input::PointerMoved(Scene& scene, Vec2 world) {
+    _isThere = true;
     const PointerEvent event{world, world - _position, _button};
     if (event.delta == Vec2{}) return;
     _position = world;

@@ -20,6 +20,8 @@ public:
     explicit Input(DrawOrder& order) : _order(order) {}
 
     void PointerMoved(Scene& scene, Vec2 world);
+    /// Tells who has come or gone under a mouse that rests. Comes once a frame.
+    void PointerRests(Scene& scene);
     /// While one button is held, the others press nothing.
     void PointerDown(Scene& scene, Vec2 world, int button = 0);
     void PointerUp(Scene& scene, Vec2 world, int button = 0);
@@ -45,8 +47,13 @@ public:
     // What was true of this frame, for whoever needs to know.
     bool HasAnyInputBegan() const { return _wentDown; }
     bool HasWheelTurned() const { return _hasWheelTurned; }
-    /// Takes note that a finger has left the screen, so that it lies over nothing any more.
-    void PointerLeft() { MoveOver(nullptr, {_position, {}, 0}); }
+    /// Takes note that a finger has left the screen, or a mouse the window: it lies over nothing any more.
+    void PointerLeft() {
+        _isThere = false;
+        MoveOver(nullptr, {_position, {}, 0});
+    }
+    /// What a mouse lies over and could press.
+    const SceneObject* Hovered() const { return _over.Get(); }
 
     /// Whether a finger lies on the screen, or a button is held.
     bool IsPointerDown() const { return _isDown; }
@@ -88,7 +95,7 @@ private:
     DrawOrder& _order;
     Vec2 _position, _pressedAt;
     int _button = 0, _clicks = 0, _click = 0;
-    bool _isDown = false, _isDragging = false;
+    bool _isThere = false, _isDown = false, _isDragging = false;
     Ref<SceneObject> _over, _touched, _pressed, _dragged, _selected;
     bool _wentDown = false, _hasWheelTurned = false, _hadInput = false, _wentBack = false;
     bool _isRepeated = false;

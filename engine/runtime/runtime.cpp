@@ -159,6 +159,7 @@ void Runtime::Run(const std::function<void()>& beforeEach) {
     double last = SecondsSinceBoot();
     while (!_isQuitting) {
         _window->Poll([this](const SDL_Event& event) { Handle(event); });
+        input.PointerRests(scene);
         if (memory.HasRisen()) device.OnLowMemory.Raise();
         if (beforeEach) beforeEach();
         const double now = SecondsSinceBoot(), passed = now - last;
@@ -226,6 +227,8 @@ void Runtime::HandleWindow(int event) {
             _hasFocus = event == SDL_WINDOWEVENT_FOCUS_GAINED;
             if (!_hasFocus) input.PointerLost();  // whatever is in front now hears how it ends
             return OnFocusChanged.Raise(_hasFocus);
+        case SDL_WINDOWEVENT_LEAVE:
+            return input.PointerLeft();
         case SDL_WINDOWEVENT_MINIMIZED:
         case SDL_WINDOWEVENT_HIDDEN:
             return SetPaused(true);

@@ -178,8 +178,7 @@ void Client::InitializeServices() {
     _services.Inject<IChatService>(std::make_shared<ChatService>());
     _services.Inject<FrameRateService>(
         std::make_shared<FrameRateService>([&engine](int rate) { engine.SetTargetFrameRate(rate); }));
-    _services.Inject<PointerCursor>(
-        std::make_shared<PointerCursor>(engine.input, engine.scene, engine.assets));
+    _services.Inject<PointerCursor>(std::make_shared<PointerCursor>(engine.input, engine.assets));
     _services.InitializeServices();
 }
 

@@ -4,7 +4,6 @@
 
 #include "engine/bundles/asset_source.h"
 #include "engine/input/input.h"
-#include "engine/render/drawable.h"
 #include "engine/render/window.h"
 #include "engine/ui/toggle.h"
 #include "framework/flow/mono_service.h"
@@ -16,14 +15,7 @@ void PointerCursor::Initialize() {
     _arrow = Make(Config().ArrowCursor, Config().ArrowCursorHotspot);
     _hand = Make(Config().HandCursor, Config().HandCursorHotspot);
     if (_arrow) Window::SetCursor(_arrow.get());
-    if (!_hand) return;
-    auto* frames = GetService<MonoService>();
-    Listen(frames->OnUpdate, [this](float) {
-        const Vec2 last = std::exchange(_lastPosition, _input.PointerPosition());
-        if (last != _lastPosition) Refresh();
-    });
-    // Buttons come and go under a mouse that rests, too.
-    Listen(frames->OnSlowUpdate, [this](float) { Refresh(); });
+    if (_hand) Listen(GetService<MonoService>()->OnUpdate, [this](float) { Refresh(); });
 }
 
 std::shared_ptr<SDL_Cursor> PointerCursor::Make(const std::string& picture, Vec2i hotspot) const {
@@ -37,9 +29,7 @@ void PointerCursor::Refresh() {
 }
 
 bool PointerCursor::IsOverButton() const {
-    const Drawable* element = _input.ElementAt(_scene, _input.PointerPosition());
-    const SceneObject* object = element ? &element->Object() : nullptr;
-    while (object && !object->Get<IPressHandler>()) object = object->Parent();
+    const SceneObject* object = _input.Hovered();
     // Plain buttons are shades behind popups and the like, which say nothing to a player.
     return object && (object->Get<ExtendedButton>() || object->Get<Toggle>()) &&
            object->Get<Selectable>()->IsInteractable();

@@ -12,7 +12,6 @@ namespace vantrel {
 
 class AssetSource;
 class Input;
-class Scene;
 
 /// How a mouse looks. Each picture may be missing; its hotspot is the pixel that points.
 struct ExtendedButtonConfig : BaseCommonServiceConfig {
@@ -27,8 +26,7 @@ BOOST_DESCRIBE_STRUCT(ExtendedButtonConfig, (BaseCommonServiceConfig),
 /// Shows the mouse as a hand over buttons and toggles that can be pressed, and as an arrow elsewhere.
 class PointerCursor : public ConfiguredService<ExtendedButtonConfig> {
 public:
-    PointerCursor(Input& input, Scene& scene, AssetSource& assets)
-        : _input(input), _scene(scene), _assets(assets) {}
+    PointerCursor(const Input& input, AssetSource& assets) : _input(input), _assets(assets) {}
 
 protected:
     void Initialize() override;
@@ -38,11 +36,9 @@ private:
     bool IsOverButton() const;
     std::shared_ptr<SDL_Cursor> Make(const std::string& picture, Vec2i hotspot) const;
 
-    Input& _input;
-    Scene& _scene;
+    const Input& _input;
     AssetSource& _assets;
     std::shared_ptr<SDL_Cursor> _arrow, _hand;
-    Vec2 _lastPosition;
     bool _isHand = false;
 };
 
