@@ -136,6 +136,18 @@ TEST_F(InputTest, ABusyFingerCanDragButNotPress) {
     EXPECT_EQ(TopAt({}), "list");
 }
 
+TEST_F(InputTest, AMouseThatRestsHearsWhatComesUnderIt) {
+    SceneObject& a = Add("a");
+    input.PointerMoved(scene, {0.1f, 0});
+    a.SetLocalPosition({3, 0});
+    Add("b");
+    input.PointerRests(scene);
+    EXPECT_EQ(Heard(), "a.enter a.exit b.enter ");
+    input.PointerLeft();
+    input.PointerRests(scene);
+    EXPECT_EQ(Heard(), "b.exit ");
+}
+
 TEST_F(InputTest, APressIsHeardWhereItBegan) {
     Add("a");
     Add("b").SetLocalPosition({3, 0});
