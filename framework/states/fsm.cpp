@@ -62,21 +62,20 @@ void FSM::PerformTransition(int transitionId) {
         _requestedMeanwhile = transitionId;
         return;
     }
-    if (_transitionActive) {
+    if (IsTransitionActive()) {
         return Debugger::LogError(
             "[FSM] Transition T1 is already active while trying to perform T2, Current state is S",
-            "T1 : to state " + std::to_string(_to) + ", T2: " + std::to_string(transitionId) +
+            "T1 : " + std::to_string(_activeTransition) + ", T2: " + std::to_string(transitionId) +
                 ", S: " + std::to_string(_current->StateId()));
     }
     const int nextId = _current->TryGetNextState(transitionId);
     if (nextId < 0) return;
-    _transitionActive = true;
+    _activeTransition = transitionId;
     if (_uiBlocker) _uiBlocker->EnableBlocker(true);
     auto* popups = GetService<PopupService>();
     if (popups) popups->ChangeBlockState(true);
     _from = _current->StateId();
     _to = nextId;
-    EmitTransition(EventCategory::intent);
     const auto found = _states.find(nextId);
     if (found == _states.end()) {
         EmitTransition(EventCategory::failed);
@@ -84,9 +83,12 @@ void FSM::PerformTransition(int transitionId) {
         return MoveToFallbackState();
     }
     FSMState& next = *found->second;
-    if (!popups || !next.ClosePopupsOnEnter()) return StartTransitionTo(next, false);
-    popups->CloseAllPopups(PopupCloseCommand::CloseIfActive,
-                           [this, &next](const Result&) { StartTransitionTo(next, false); });
+    const auto start = [this, &next](const Result&) {
+        EmitTransition(EventCategory::intent);
+        StartTransitionTo(next, false);
+    };
+    if (!popups || !next.ClosePopupsOnEnter()) return start({});
+    popups->CloseAllPopups(PopupCloseCommand::CloseIfActive, start);
 }
 
 void FSM::StartTransitionTo(FSMState& next, bool isFallback) {
@@ -191,7 +193,8 @@ void FSM::Arrived(bool isFallback, const Result& result) {
     OnStateChange.Raise(*_current);
     // Whatever fails from now on must not leave the player behind the blocker.
     Guard("arrival in the state " + _current->StateIdName(), [&] { _current->SetStateAsReady(result); });
-    _transitionActive = _isArriving = false;
+    _activeTransition = -1;
+    _isArriving = false;
     EmitTransition(EventCategory::completed);
     if (_uiBlocker) _uiBlocker->EnableBlocker(false);
     if (isFallback) {
@@ -220,7 +223,7 @@ void FSM::MoveToFallbackState() {
                            _current->StateIdName() + " previous: " + _previousState->StateIdName());
         return StartTransitionTo(*candidate, true);
     }
-    _transitionActive = false;
+    _activeTransition = -1;
     OpenCover();
     const std::string reason = "Couldn't find a fallback state - restarting app";
     Debugger::LogError(reason, "StateIdName " + _current->StateIdName());
@@ -253,7 +256,7 @@ BackHandleResult FSM::OnBackButtonPressed() {
     // On the way and behind a popup the key counts as little as a touch: what it asks for would come later.
     const auto* popups = Services()->Find<PopupService>();
     const bool isCovered = popups && popups->IsOnStage();
-    if (!_transitionActive && !isCovered) _current->HandleBackButton();
+    if (!IsTransitionActive() && !isCovered) _current->HandleBackButton();
     return BackHandleResult::Handled;
 }
 

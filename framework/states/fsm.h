@@ -46,7 +46,7 @@ public:
     void PerformTransition(TTransition transitionId) {
         PerformTransition(static_cast<int>(transitionId));
     }
-    bool IsTransitionActive() const { return _transitionActive; }
+    bool IsTransitionActive() const { return _activeTransition >= 0; }
     /// The states of the last transition, -1 before the first.
     int From() const { return _from; }
     int To() const { return _to; }
@@ -85,7 +85,7 @@ private:
     std::vector<FSMState*> _performedStates;  ///< those entered by a completed transition, the latest last
     FSMState *_current = nullptr, *_previousState = nullptr;
     std::shared_ptr<UiBlockerController> _uiBlocker;
-    bool _transitionActive = false;
+    int _activeTransition = -1;
     bool _isArriving = false;      ///< the next state is current, but not everybody has heard of it
     int _requestedMeanwhile = -1;  ///< a transition asked for in that time
     int _from = -1, _to = -1, _stateNumber = 0;

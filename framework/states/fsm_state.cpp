@@ -23,6 +23,11 @@ void FSMState::Init(int stateId, std::string name, FSM& fsm, bool isFallback, bo
     _maxTransitionTimeMS = maxTransitionTimeMS;
 }
 
+void FSMState::AddTransition(int transitionId, int stateId) {
+    if (!_transitionStateMap.emplace(transitionId, stateId).second)
+        Debugger::LogError(_stateIdName + " has two transitions " + std::to_string(transitionId));
+}
+
 void FSMState::HandleBackButton() { Debugger::Log("State does not support back button"); }
 
 int FSMState::TryGetNextState(int transitionId) const {

@@ -30,7 +30,7 @@ public:
     }
     template <class TTransition, class TState>
     void AddTransition(TTransition transitionId, TState stateId) {
-        _transitionStateMap.emplace(static_cast<int>(transitionId), static_cast<int>(stateId));
+        AddTransition(static_cast<int>(transitionId), static_cast<int>(stateId));
     }
     template <class TTransition>
     void DeleteTransition(TTransition transitionId) {
@@ -116,6 +116,7 @@ protected:
 private:
     void Init(int stateId, std::string name, FSM& fsm, bool isFallback, bool isBlockingPopups,
               int maxTransitionTimeMS);
+    void AddTransition(int transitionId, int stateId);
     CachedViews& Cached() const;
     void TryDisposeLoadingScreen();
     void ForgetTransition();
