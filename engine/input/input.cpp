@@ -137,11 +137,13 @@ void Input::PointerMoved(Scene& scene, Vec2 world) {
 void Input::TryDrag(const PointerEvent& event) {
     const Vec2 way = event.world - _pressedAt;
     if (way.Length() <= DragDistance) return;
-    _dragged =
+    const Ref<SceneObject> wanting =
         NearestWith<IDragHandler>(_touched.Get(), [way](const IDragHandler& h) { return h.WantsDrag(way); });
-    if (!_dragged) return;
+    if (!wanting) return;
     _isDragging = true;
-    if (_pressed != _dragged) Tell(std::exchange(_pressed, nullptr), &IPressHandler::OnPointerUp, event);
+    if (_pressed != wanting) Tell(std::exchange(_pressed, nullptr), &IPressHandler::OnPointerUp, event);
+    // What the finger has only held until now may lie in what it drags.
+    Tell(std::exchange(_dragged, wanting), &IDragHandler::OnEndDrag, event);
     Tell(_dragged, &IDragHandler::OnBeginDrag, event);
 }
 
@@ -171,8 +173,7 @@ void Input::PointerDown(Scene& scene, Vec2 world, int button) {
     _touched = element ? &element->Object() : nullptr;
     _dragged = NearestWith<IDragHandler>(_touched.Get(),
                                          [](const IDragHandler& handler) { return handler.IsRolling(); });
-    _isDragging = static_cast<bool>(_dragged);
-    _pressed = _isDragging ? nullptr : target;
+    _pressed = _dragged ? nullptr : target;
     _selected = nullptr;
     MoveOver(_pressed.Get(), event);
     Tell(_pressed, &IPressHandler::OnPointerDown, event);

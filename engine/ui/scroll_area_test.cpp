@@ -111,6 +111,27 @@ TEST_F(ScrollAreaTest, AFingerStopsWhatSwingsAndPressesNothing) {
     EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(ScrollAreaTest, AFingerThatHoldsAListCanStillTurnThePageAroundIt) {
+    SceneObject& pages = Element("pages", canvas, {400, 400});
+    SceneObject& strip = Element("strip", pages, {1200, 400});
+    auto& around = pages.Add<ScrollArea>();
+    around.SetContent(strip);
+    for (const auto& [field, value] : {std::pair("_horizontal", true), std::pair("_vertical", false)})
+        *static_cast<bool*>(RecordOf<ScrollArea>().Find(field)->In(static_cast<void*>(&around))) = value;
+    area.SetParent(&strip);
+    Frames();
+    Drag(-150, 0, 5);
+    Up({0, 0});
+    Frames(5);
+    Down({0, 0});
+    for (int i = 1; i <= 10; ++i) {
+        Move({static_cast<float>(-15 * i), 0});
+        Frames();
+    }
+    EXPECT_TRUE(around.Dragging());
+    EXPECT_FALSE(scroll.Dragging());
+}
+
 TEST_F(ScrollAreaTest, BeyondAnEndItYieldsAndComesBack) {
     Drag(150, -150, 10);
     const float pulled = Position();
