@@ -109,10 +109,11 @@ void Label::Draw(DrawList& list, Color color) {
     const bool isBold = _fontStyle == FontStyle::Bold || _fontStyle == FontStyle::BoldItalic;
     const bool isItalic = _fontStyle == FontStyle::Italic || _fontStyle == FontStyle::BoldItalic;
     const float weight = isBold ? BoldWidth : 0, lean = isItalic ? ItalicLean : 0;
-    Box ends;  // of the text, for a bent one
+    float left = 0, width = 0;  // of the text, for a bent one
     if (_bend) {
-        const Vec2 size = _layout.Measure(Style(), Room().x) * _shrinking;
-        ends = {center - size / 2, center + size / 2};
+        width = _layout.Measure(Style(), Room().x).x * _shrinking;
+        const float side = _align == TextAlign::Left ? 0 : _align == TextAlign::Right ? 1 : 0.5f;
+        left = LocalBounds().min.x + (Room().x - width) * side;
     }
     // One layer after the other, so that no outline covers its neighbour.
     const auto drawLayer = [&](Color tint, bool isFace, Vec2 shift, uint32_t edge) {
@@ -130,9 +131,8 @@ void Label::Draw(DrawList& list, Color color) {
             const float leanLow = (low.y - pen.y) * lean, leanHigh = (high.y - pen.y) * lean;
             if (!list.Sees(world, {{low.x + leanLow, low.y}, {high.x + leanHigh, high.y}})) continue;
             const Vec2 foot{(low.x + high.x) / 2, pen.y};
-            const float width = ends.max.x - ends.min.x;
             Bend bend{0, 0};
-            if (_bend && width > 0) bend = _bend((foot.x - shift.x - ends.min.x) / width, width);
+            if (_bend && width > 0) bend = _bend((foot.x - shift.x - left) / width, width);
             const auto put = [&](Vec2 place) {
                 if (!_bend) return world.Point(place);
                 const float sine = std::sin(bend.angle), cosine = std::cos(bend.angle);
