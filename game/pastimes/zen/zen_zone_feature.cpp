@@ -6,6 +6,7 @@
 #include "framework/core/config_resolver.h"
 #include "framework/flow/mono_service.h"
 #include "framework/popups/popup_service.h"
+#include "framework/ui/localized_text.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/inventory/leftover_rewards.h"
 #include "game/goods/notices/notice_popup.h"
@@ -215,8 +216,8 @@ void ZenZoneFeature::ShowSharePopup(StateId state, const std::string& board, std
 void ZenZoneFeature::Share(const std::string& board, const Items& reward) {
     if (auto* device = GetService<ControllerFactory>()->GetScene().Engine().device) {
         device->SetClipboard(
-            "I've conquered the Zen Zone challenge in Vantrel. Think you can do better? Prove it! 🔥🀄\n" +
-            _config._shareLink);
+            Localized("I've conquered the Zen Zone challenge in Vantrel. Think you can do better? Prove it!") +
+            " 🔥🀄\n" + _config._shareLink);
     }
     GetFeature<UserStateFeature>()->SaveTogether([&] {
         Data().shared = Data().shared || board == GetCurrentLevelName();

@@ -9,6 +9,7 @@
 #include "framework/core/config_resolver.h"
 #include "framework/popups/popup_service.h"
 #include "framework/social/facebook_service.h"
+#include "framework/ui/localized_text.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/mailbox/mailbox_feature.h"
 #include "game/ground/analytics/bi_analytics_events.h"
@@ -33,9 +34,9 @@ void InviteFriendsFeature::Initialize() {
 
 void InviteFriendsFeature::Invite() {
     const std::string invitation =
-        "Hey! Unlock amazing rewards in Vantrel's Tiles of Fortune! \n"
-        "Join me and let's play together. Download Vantrel now: \n" +
-        _config._inviteLink + GetService<LoginService>()->LoginData().userId + " \nDon't miss out!";
+        Localized("Hey! Unlock amazing rewards in Vantrel's Tiles of Fortune! \n"
+                  "Join me and let's play together. Download Vantrel now: \n{0} \nDon't miss out!",
+                  {_config._inviteLink + GetService<LoginService>()->LoginData().userId});
     GetService<ControllerFactory>()->GetScene().Engine().device->SetClipboard(invitation);
     auto* facebook = Services()->Find<FacebookService>();
     if (!facebook || !facebook->IsLoggedIn()) return Shared("clipboard");
