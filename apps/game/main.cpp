@@ -128,7 +128,7 @@ int Play(Options& options) {
     if (folder && folder->IsTaken()) {
         const auto link = std::ranges::find_if(options.all, IsGameLink);
         folder->LeaveMessage(link == options.all.end() ? "" : *link);
-        std::fprintf(stderr, "Vantrel plays already with the data in %s.\n", options.data.c_str());
+        std::fprintf(stderr, "Vantrel is already running with the data in %s.\n", options.data.c_str());
         return options.isDriven || !hasWindow ? 1 : 0;
     }
     SetConsole(isForPlayers ? ConsoleLog::Faults : ConsoleLog::Everything);
