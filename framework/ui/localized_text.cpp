@@ -14,7 +14,7 @@ std::string Localized(const std::string& key, const std::vector<Variable>& varia
     return texts ? texts->Translate(key, variables) : key;
 }
 
-void ExtendedText::Say(std::string key, std::vector<std::string> values, std::vector<Variable> variables) {
+void LocalizedKey::Say(std::string key, std::vector<std::string> values, std::vector<Variable> variables) {
     _disableLocalization = false;
     _localizationKey = std::move(key);
     _localizationStringVariables = std::move(values);
@@ -22,17 +22,17 @@ void ExtendedText::Say(std::string key, std::vector<std::string> values, std::ve
     Update();
 }
 
-void ExtendedText::OnEnable() {
+void LocalizedKey::FollowLanguage() {
     if (auto* texts = RunningServices::Find<LocalizationService>()) {
         _languageChanges = texts->OnChangedLanguage.Add([this] { Update(); });
     }
     Update();
 }
 
-void ExtendedText::Update() {
+void LocalizedKey::Update() {
     if (_localizationKey.empty() || _disableLocalization) return;
-    SetText(_localizationVariables.empty() ? Localized(_localizationKey, _localizationStringVariables)
-                                           : Localized(_localizationKey, _localizationVariables));
+    Show(_localizationVariables.empty() ? Localized(_localizationKey, _localizationStringVariables)
+                                        : Localized(_localizationKey, _localizationVariables));
 }
 
 }  // namespace vantrel

@@ -12,8 +12,8 @@ namespace vantrel {
 std::string Localized(const std::string& key, const std::vector<std::string>& values = {});
 std::string Localized(const std::string& key, const std::vector<Variable>& variables);
 
-/// A label that says its key in the player's language, and says it anew when the language changes.
-class ExtendedText : public Label {
+/// A key that is shown in the player's language, and anew when the language changes.
+class LocalizedKey {
 public:
     void Translate(std::string key, std::vector<std::string> values = {}) {
         Say(std::move(key), std::move(values), {});
@@ -22,22 +22,37 @@ public:
         Say(std::move(key), {}, std::move(variables));
     }
 
-    void OnEnable() override;
-    void OnDisable() override { _languageChanges.End(); }
+protected:
+    virtual ~LocalizedKey() = default;
+    void FollowLanguage();
+    void LeaveLanguage() { _languageChanges.End(); }
 
 private:
+    virtual void Show(std::string text) = 0;
     void Say(std::string key, std::vector<std::string> values, std::vector<Variable> variables);
     void Update();
 
     std::string _localizationKey;
-    bool _disableLocalization = false;  ///< it keeps its text until somebody gives it a key
+    bool _disableLocalization = false;  ///< the label keeps its text until somebody gives it a key
     std::vector<std::string> _localizationStringVariables;
     std::vector<Variable> _localizationVariables;  ///< or these
     Subscription _languageChanges;
 
-    BOOST_DESCRIBE_CLASS(ExtendedText, (Label), (), (),
+    BOOST_DESCRIBE_CLASS(LocalizedKey, (), (), (),
                          (_localizationKey, _disableLocalization, _localizationStringVariables,
                           _localizationVariables))
+};
+
+/// A label with a text in the player's language.
+class ExtendedText : public Label, public LocalizedKey {
+public:
+    void OnEnable() override { FollowLanguage(); }
+    void OnDisable() override { LeaveLanguage(); }
+
+private:
+    void Show(std::string text) override { SetText(std::move(text)); }
+
+    BOOST_DESCRIBE_CLASS(ExtendedText, (Label, LocalizedKey), (), (), ())
 };
 
 }  // namespace vantrel
