@@ -9,6 +9,7 @@
 #include <thread>
 #include <utility>
 
+#include "engine/base/lower_case.h"
 #include "standin/schedule.h"
 
 namespace vantrel {
@@ -31,16 +32,10 @@ constexpr int MostLines = 64;
 /// How long a line may take to bring the next request, or to take an answer.
 constexpr std::chrono::seconds Patience{10};
 
-std::string Lower(std::string text) {
-    std::ranges::transform(text, text.begin(),
-                           [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
-    return text;
-}
-
 SmallHttpServer::Request RequestFrom(http::request<http::string_body> message) {
     SmallHttpServer::Request request{
         .method = message.method_string(), .path = message.target(), .headers = {}, .body = {}};
-    for (const auto& field : message) request.headers[Lower(field.name_string())] = field.value();
+    for (const auto& field : message) request.headers[LowerCase(field.name_string())] = field.value();
     request.body = std::move(message.body());
     return request;
 }

@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <chrono>
 
+#include "engine/base/lower_case.h"
 #include "engine/net/line.h"
 
 namespace vantrel {
@@ -36,10 +37,7 @@ std::string PartOf(CURLU* url, CURLUPart part) {
 
 /// The answer's header of that name, which is given in lower case.
 std::string HeaderOf(const std::string& answer, const std::string& name) {
-    std::string lower = answer;
-    std::ranges::transform(lower, lower.begin(),
-                           [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
-    const size_t at = lower.find("\r\n" + name + ": ");
+    const size_t at = LowerCase(answer).find("\r\n" + name + ": ");
     if (at == std::string::npos) return {};
     const size_t begin = at + name.size() + 4;
     return answer.substr(begin, answer.find("\r\n", begin) - begin);

@@ -4,6 +4,7 @@
 #include <cctype>
 #include <vector>
 
+#include "engine/base/lower_case.h"
 #include "framework/core/debugger.h"
 
 namespace vantrel {
@@ -26,12 +27,11 @@ bool AssetBundlesUtils::TryParseAssetBundleName(const std::string& assetFilePath
     assetBundleName.clear();
     if (ValidateAssetBundleDirectoryName(assetFilePath) != BundleNameParseResult::Ok) return false;
     std::vector<std::string> parts(1);
-    for (const char c : assetFilePath) {
-        if (c == '/') {
+    for (const char c : LowerCase(assetFilePath)) {
+        if (c == '/')
             parts.emplace_back();
-        } else {
-            parts.back() += static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
-        }
+        else
+            parts.back() += c;
     }
     assetBundleName = parts[2] + (parts.size() > 4 ? "_" + parts[3] : "");
     return true;

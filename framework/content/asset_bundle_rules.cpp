@@ -3,18 +3,15 @@
 #include <algorithm>
 #include <cctype>
 
+#include "engine/base/lower_case.h"
+
 namespace vantrel {
 
 namespace {
 
-std::string Lower(std::string text) {
-    for (char& c : text) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
-    return text;
-}
-
-bool IsSame(const std::string& a, const std::string& b) { return Lower(a) == Lower(b); }
+bool IsSame(const std::string& a, const std::string& b) { return LowerCase(a) == LowerCase(b); }
 bool BeginsWith(const std::string& name, const std::string& prefix) {
-    return Lower(name).starts_with(Lower(prefix));
+    return LowerCase(name).starts_with(LowerCase(prefix));
 }
 
 bool HasSame(const std::vector<std::string>& names, const std::string& name) {
@@ -46,20 +43,20 @@ bool GroupCommonRelationsRule::IsInScope(const std::string& name) const {
 }
 
 bool GroupCommonRelationsRule::IsCommon(const std::string& name) const {
-    const std::string word = Lower(_separatorKeyWord + _commonKeyWord), lower = Lower(name);
+    const std::string word = LowerCase(_separatorKeyWord + _commonKeyWord), lower = LowerCase(name);
     return lower.starts_with(word) || lower.ends_with(word) ||
-           lower.find(word + Lower(_separatorKeyWord)) != std::string::npos;
+           lower.find(word + LowerCase(_separatorKeyWord)) != std::string::npos;
 }
 
 std::vector<std::string> GroupCommonRelationsRule::GroupsOf(const std::string& name) const {
     std::vector<std::string> groups;
-    std::string rest = Lower(name).substr(_bundleRoot.size());
+    std::string rest = LowerCase(name).substr(_bundleRoot.size());
     while (!rest.empty()) {
         const size_t end =
-            _separatorKeyWord.empty() ? std::string::npos : rest.find(Lower(_separatorKeyWord));
+            _separatorKeyWord.empty() ? std::string::npos : rest.find(LowerCase(_separatorKeyWord));
         const std::string part = rest.substr(0, end);
-        const bool isGroup = (!_groupNameSuffix.empty() && part.ends_with(Lower(_groupNameSuffix))) ||
-                             (!_groupNamePrefix.empty() && part.starts_with(Lower(_groupNamePrefix)));
+        const bool isGroup = (!_groupNameSuffix.empty() && part.ends_with(LowerCase(_groupNameSuffix))) ||
+                             (!_groupNamePrefix.empty() && part.starts_with(LowerCase(_groupNamePrefix)));
         if (isGroup) groups.push_back(part);
         rest = end == std::string::npos ? "" : rest.substr(end + _separatorKeyWord.size());
     }

@@ -1,13 +1,11 @@
 #include "framework/core/client_config.h"
 
-#include <algorithm>
-#include <cctype>
+#include "engine/base/lower_case.h"
 
 namespace vantrel {
 
 bool ClientConfig::IsCustomBuild() const {
-    std::string branch = _uniqueID;
-    std::ranges::transform(branch, branch.begin(), [](unsigned char c) { return std::tolower(c); });
+    const std::string branch = LowerCase(_uniqueID);
     return !branch.empty() && branch != "main" && !branch.starts_with("release");
 }
 

@@ -4,16 +4,14 @@
 #include <cctype>
 
 #include "engine/animation/clip_properties.h"
+#include "engine/base/lower_case.h"
 #include "engine/scene/scene.h"
 
 namespace vantrel {
 
 namespace {
 
-bool IsSameName(std::string_view a, std::string_view b) {
-    return std::ranges::equal(
-        a, b, [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
-}
+bool IsSameName(std::string_view a, std::string_view b) { return LowerCase(a) == LowerCase(b); }
 
 }  // namespace
 

@@ -4,6 +4,7 @@
 #include <cctype>
 #include <charconv>
 
+#include "engine/base/lower_case.h"
 #include "framework/core/class_name.h"
 #include "framework/core/debugger.h"
 
@@ -68,11 +69,8 @@ void ActionService::RunAction(std::string_view name, const ActionData& data, Don
 }
 
 std::string ActionService::FindAction(std::string_view name) const {
-    const auto found = std::ranges::find_if(_actions, [&](const auto& action) {
-        return std::ranges::equal(name, action.second.name, [](unsigned char a, unsigned char b) {
-            return std::tolower(a) == std::tolower(b);
-        });
-    });
+    const auto found = std::ranges::find_if(
+        _actions, [&](const auto& action) { return LowerCase(name) == LowerCase(action.second.name); });
     return found == _actions.end() ? std::string() : found->second.name;
 }
 

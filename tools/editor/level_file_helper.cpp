@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cctype>
 
+#include "engine/base/lower_case.h"
 #include "engine/storage/files.h"
 #include "game/level/levels/level_drawing.h"
 
@@ -26,7 +27,7 @@ std::string LevelName::ToString() const {
 
 std::optional<LevelName> LevelName::Parse(std::string text) {
     std::erase(text, ' ');
-    for (char& c : text) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
+    text = LowerCase(text);
     LevelName name;
     const auto takeOff = [&text](const std::string& prefix) {
         const bool isThere = text.starts_with(prefix);

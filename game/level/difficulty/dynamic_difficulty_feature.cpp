@@ -4,6 +4,7 @@
 #include <boost/describe/enum_from_string.hpp>
 #include <boost/describe/enum_to_string.hpp>
 
+#include "engine/base/lower_case.h"
 #include "engine/scene/scene.h"
 #include "framework/content/asset_bundles_service.h"
 #include "framework/controllers/controller_factory.h"
@@ -68,9 +69,7 @@ void DynamicDifficultyFeature::AddProperties(Value::Map& properties) const {
                             {"dd_total_skill_mod", _values.Modifiers.skill}};
     properties.insert(properties.end(), values.begin(), values.end());
     for (const auto& [type, modifiers] : _values.AppliedSuperModifiers) {
-        std::string name = std::string("dd_mod_") + boost::describe::enum_to_string(type, "");
-        std::ranges::transform(name, name.begin(),
-                               [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
+        const std::string name = "dd_mod_" + LowerCase(boost::describe::enum_to_string(type, ""));
         properties.emplace_back(name + "_wr", modifiers.winRatioMultiplier);
         properties.emplace_back(name + "_skill", modifiers.skill);
     }

@@ -1,7 +1,6 @@
 #include "game/level/progress/level_feature.h"
 
-#include <algorithm>
-
+#include "engine/base/lower_case.h"
 #include "engine/base/random.h"
 #include "framework/content/asset_bundles_service.h"
 #include "framework/core/config_resolver.h"
@@ -46,9 +45,7 @@ LevelFeature::LevelFiles LevelFeature::FilesOf(int level) const {
     const auto filesOf = [&](int number) {
         LevelFiles files{.level = GetLevelName(std::to_string(number), GameType::Default)};
         if (!variants || variants->suffix.empty()) return files;
-        std::string variant = files.level + "_" + variants->suffix;
-        std::ranges::transform(variant, variant.begin(),
-                               [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
+        const std::string variant = LowerCase(files.level + "_" + variants->suffix);
         if (assets->AssetExists(variant)) files.variant = variant;
         return files;
     };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/lower_case.h"
 #include "engine/storage/preferences.h"
 #include "framework/content/asset_bundles_service.h"
 #include "framework/controllers/controller_factory.h"
@@ -356,7 +357,7 @@ static std::string DayIn(std::string text) {
         if (!(std::chrono::year(year) / month / day).ok()) throw std::domain_error(text);
         return std::to_string(day) + "_" + std::to_string(month) + "_" + std::to_string(year);
     }
-    std::ranges::transform(text, text.begin(), [](unsigned char c) { return std::tolower(c); });
+    text = LowerCase(text);
     for (const char* name : {"sunday", "monday", "tuesday", "wednesday", "thursday", "friday", "saturday"}) {
         if (text != name) continue;
         text[0] = static_cast<char>(std::toupper(text[0]));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/lower_case.h"
 #include "framework/content/asset_bundles_service.h"
 #include "framework/controllers/controller_factory.h"
 #include "framework/flow/ab_testing_service.h"
@@ -66,8 +67,8 @@ void TapIntoItChallengeFeature::SetDebugEnabled(bool isEnabled) {
 }
 
 std::vector<TesterCommand> TapIntoItChallengeFeature::Commands() {
-    const auto enable = [this](std::string word) {
-        std::ranges::transform(word, word.begin(), [](unsigned char c) { return std::tolower(c); });
+    const auto enable = [this](const std::string& argument) {
+        const std::string word = LowerCase(argument);
         if (word != "true" && word != "false") throw std::domain_error(word);
         SetDebugEnabled(word == "true");
     };
