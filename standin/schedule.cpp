@@ -1,7 +1,8 @@
 #include "standin/schedule.h"
 
 #include <atomic>
-#include <chrono>
+
+#include "engine/base/clock.h"
 
 namespace vantrel {
 
@@ -13,9 +14,7 @@ std::atomic<int64_t> steppedNow = 0;  ///< 0 while nobody steps it
 
 int64_t NowMs() {
     if (const int64_t now = steppedNow) return now;
-    return std::chrono::duration_cast<std::chrono::milliseconds>(
-               std::chrono::system_clock::now().time_since_epoch())
-        .count();
+    return DeviceUtc().time_since_epoch().count();
 }
 
 void StepNowMs(int64_t now) { steppedNow = now; }

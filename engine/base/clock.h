@@ -7,6 +7,12 @@ namespace vantrel {
 
 using UtcTime = std::chrono::sys_time<std::chrono::milliseconds>;
 
+// What the device says at this moment. The game itself goes by a `Clock`.
+
+/// The seconds since the device has started, asleep or not, whatever date is set.
+double SecondsSinceBoot();
+UtcTime DeviceUtc();
+
 /// All that the game knows about time. The engine moves it once at the start of each frame, so that every
 /// reader in a frame sees the same values; a test or a drive script steps it by hand.
 class Clock {

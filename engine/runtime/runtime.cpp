@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <chrono>
 #include <cstring>
-#include <ctime>
 #include <thread>
 
 #include "engine/animation/components.h"
@@ -24,13 +23,6 @@ namespace {
 
 /// A longer frame is a pause, and pauses add nothing to the game.
 constexpr double LongestFrame = 1.0 / 3;
-
-/// Goes on while the device sleeps.
-double SecondsSinceBoot() {
-    timespec now{};
-    clock_gettime(CLOCK_BOOTTIME, &now);
-    return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
-}
 
 /// 0 for keys that mean nothing here, or that write text, which comes as an event of its own.
 char KeyOf(const SDL_KeyboardEvent& event) {
@@ -87,7 +79,7 @@ Runtime::Runtime(const RunOptions& options)
       _windowSize(options.windowSize),
       _isVisible(options.isVisible),
       _isStepped(options.isStepped) {
-    clock.SetUtc(std::chrono::time_point_cast<std::chrono::milliseconds>(std::chrono::system_clock::now()));
+    clock.SetUtc(DeviceUtc());
     camera.SetPixels(_windowSize);
     if (_isVisible) OpenWindow();
     for (const ComponentRegistry::Fill fill :
@@ -121,10 +113,7 @@ void Runtime::AwaitAnswers() {
 
 void Runtime::Step(double seconds, double realSeconds) {
     clock.Step(seconds, realSeconds);
-    if (!_isStepped) {
-        clock.SetUtc(
-            std::chrono::time_point_cast<std::chrono::milliseconds>(std::chrono::system_clock::now()));
-    }
+    if (!_isStepped) clock.SetUtc(DeviceUtc());
     mainThread.InvokeFromMainThread();
     PollRequests();
 

@@ -29,7 +29,7 @@ UtcTime DateTimeUtils::GetUtcNow() {
     // Not what the frame will be told later: when a device has slept, timers end before that.
     if (const auto read = running.lock()) return (*read)();
     if (_now != UtcTime{}) return _now;
-    return std::chrono::time_point_cast<std::chrono::milliseconds>(std::chrono::system_clock::now());
+    return DeviceUtc();
 }
 
 UtcTime DateTimeUtils::GetLocalNow() { return TimeUtils::ToLocal(GetUtcNow()); }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <ctime>
 
 #include "engine/storage/files.h"
 #include "framework/flow/mono_service.h"
@@ -33,11 +32,7 @@ const std::string& BootId() {
 /// The milliseconds since the device has started, asleep or not, whatever date is set. A script's time runs
 /// ahead of the device's, so the clock counts on from where the game began.
 int64_t Uptime(const Clock& clock) {
-    static const double before = [&clock] {
-        timespec now{};
-        clock_gettime(CLOCK_BOOTTIME, &now);
-        return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9 - clock.RealTime();
-    }();
+    static const double before = SecondsSinceBoot() - clock.RealTime();
     return static_cast<int64_t>((before + clock.RealTime()) * 1000);
 }
 
