@@ -70,6 +70,8 @@ public:
     /// Whether the build was made for anything but production; what a developer has chosen later does not
     /// count.
     bool IsDebug() const { return _environmentConfig._environment != Environment::production; }
+    /// Whether this run is for those who test the game. Players have production.
+    bool IsForTesters() const { return _environment != Environment::production; }
 
 private:
     /// The folder that the asset's base says; empty for that of the environment.

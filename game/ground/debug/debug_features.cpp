@@ -9,12 +9,10 @@ namespace {
 
 constexpr const char* Keys[] = {"Debug_SkipLobbyPopups", "Debug_GameplayLobbyAnimation", "Debug_SkipAd"};
 
-bool IsForTesters(const ConfigResolver& configs) { return configs.Environment() != Environment::production; }
-
 }  // namespace
 
 bool DebugActivateFeature::AreFeaturesActive() const {
-    return _areFeaturesActive && IsForTesters(*Configs());
+    return _areFeaturesActive && Configs()->IsForTesters();
 }
 
 void DebugSkipAnimationFeature::LoadData() {
@@ -22,7 +20,7 @@ void DebugSkipAnimationFeature::LoadData() {
 }
 
 bool DebugSkipAnimationFeature::Skips(DebugSkip what) const {
-    return _skips[static_cast<size_t>(what)] && IsForTesters(*Configs());
+    return _skips[static_cast<size_t>(what)] && Configs()->IsForTesters();
 }
 
 void DebugSkipAnimationFeature::SetSkip(DebugSkip what, bool skips) {

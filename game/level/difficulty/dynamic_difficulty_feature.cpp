@@ -96,9 +96,7 @@ bool DynamicDifficultyFeature::IsLocked() const {
     return !GetFeature<UserStateFeature>()->HasReached(Config().unlockLevel);
 }
 
-bool DynamicDifficultyFeature::ShowDebug() const {
-    return Configs()->Environment() != Environment::production;
-}
+bool DynamicDifficultyFeature::ShowDebug() const { return Configs()->IsForTesters(); }
 
 void DynamicDifficultyFeature::SaveLevelWinOrLose(bool isWin) {
     if (IsLocked()) return;

@@ -293,7 +293,7 @@ void GameplayFeature::Leave() {
     GetService<ClientFSM>()->PerformTransition(StateTransitionId::ToLobby);
 }
 
-bool GameplayFeature::IsForTesters() const { return Configs()->Environment() != Environment::production; }
+bool GameplayFeature::IsForTesters() const { return Configs()->IsForTesters(); }
 
 void GameplayFeature::TrySkipSubLevel() {
     if (_controller) _controller->SkipCurrentBoard();

@@ -186,9 +186,7 @@ std::vector<TesterCommand> FortuneCookieFeature::Commands() {
         {"reset_fc", "the next game of fortune cookies is free", [this](const std::string&) { Reset(); }}};
 }
 
-bool FortuneCookieFeature::IsForTesters() const {
-    return Configs()->Environment() != Environment::production;
-}
+bool FortuneCookieFeature::IsForTesters() const { return Configs()->IsForTesters(); }
 
 bool FortuneCookieFeature::WillBeUnlocked(int& levelsLeft, int& unlockThreshold) const {
     return GetFeature<GameContentFeature>()->WillBeUnlocked(&FortuneCookieSettings::fortuneCookiesV2,

@@ -64,7 +64,7 @@ const GameContentData& GameContentFeature::Packed() const {
 
 bool GameContentFeature::IsOpen(bool isOn, int unlockLevel) const {
     const auto* user = GetFeature<UserStateFeature>();
-    const bool isForTesters = Configs()->Environment() != Environment::production;
+    const bool isForTesters = Configs()->IsForTesters();
     if (isForTesters && GetFeature<DebugActivateFeature>()->AreFeaturesActive()) return user->HasReached(0);
     return isOn && user->HasReached(unlockLevel);
 }

@@ -11,7 +11,7 @@ namespace vantrel {
 
 std::vector<TesterCommand> TesterCommandsFeature::All() const {
     std::vector<TesterCommand> commands;
-    if (Configs()->Environment() == Environment::production) return commands;
+    if (!Configs()->IsForTesters()) return commands;
     for (ITesterCommands* feature : Features()->All<ITesterCommands>()) {
         for (TesterCommand& command : feature->Commands()) commands.push_back(std::move(command));
     }

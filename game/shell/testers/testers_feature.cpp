@@ -15,7 +15,7 @@
 namespace vantrel {
 
 void TestersFeature::Initialize() {
-    if (Configs()->Environment() == Environment::production) return;
+    if (!Configs()->IsForTesters()) return;
     _debugView = GetService<ControllerFactory>()->CreateView<DebugView>("DebugView");
     if (_debugView) _debugView->Object().KeepAcrossScenes();
 }
