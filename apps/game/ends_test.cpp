@@ -27,9 +27,7 @@ protected:
     EndsTest() {
         FeatureOf<UserStateFeature>().UserStateData()->currentLevel = 60;
         FeatureOf<GameplayFeature>().Leave();
-        game.WaitFor("the lobby", [] {
-            return Service<ClientFSM>().CurrentState()->StateId() == static_cast<int>(StateId::Lobby);
-        });
+        game.WaitFor("the lobby", [] { return Service<ClientFSM>().IsIn(StateId::Lobby); });
         game.WaitFor("all popups to go", [this] {
             Service<PopupService>().CloseAllPopups(PopupCloseCommand::Close);
             game.Wait(2);

@@ -27,6 +27,10 @@ public:
     Event<FSMState&> OnStateChange;
 
     FSMState* CurrentState() const { return _current; }
+    template <class TState>
+    bool IsIn(TState stateId) const {
+        return _current && _current->Is(stateId);
+    }
     /// How many states have been entered.
     int StateNumber() const { return _stateNumber; }
 

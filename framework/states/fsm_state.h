@@ -47,6 +47,10 @@ public:
     int TryGetNextState(int transitionId) const;
 
     int StateId() const { return _stateId; }
+    template <class TState>
+    bool Is(TState stateId) const {
+        return _stateId == static_cast<int>(stateId);
+    }
     const std::string& StateIdName() const { return _stateIdName; }
     bool IsFallback() const { return _isFallback; }
     bool IsBlockingPopups() const { return _isBlockingPopups; }

@@ -22,8 +22,7 @@ void EventLobbyButtonController::OnViewLoaded() {
 
 void EventLobbyButtonController::UpdateState() {
     View()->Engine().tweens->KillTarget(*View());
-    const FSMState* state = GetService<ClientFSM>()->CurrentState();
-    if (!state || state->StateId() != static_cast<int>(StateId::Lobby)) return;
+    if (!GetService<ClientFSM>()->IsIn(StateId::Lobby)) return;
     const bool isOffered = _feature->IsOffered();
     View()->Object().SetActive(isOffered);
     if (!isOffered) return View()->_timerTextMesh->StopTime();

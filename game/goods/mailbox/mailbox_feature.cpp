@@ -212,8 +212,7 @@ void MailboxFeature::Show(const InboxMessageData& message, MailboxMessageType ty
     // What comes while somebody plays, or has just paid, is seen at once. Letters that lay there before wait
     // until the player is home, and presents also until no time is lost by them.
     const auto* fsm = Services()->Find<ClientFSM>();
-    const FSMState* state = fsm ? fsm->CurrentState() : nullptr;
-    const bool isPlaying = state && state->StateId() == static_cast<int>(StateId::Gameplay);
+    const bool isPlaying = fsm && fsm->IsIn(StateId::Gameplay);
     const bool isAgainstTheClock = std::ranges::any_of(
         Features()->All<IPlayClock>(), [](const IPlayClock* clock) { return clock->IsAgainstTheClock(); });
     const bool isAtOnce =

@@ -12,7 +12,7 @@ void PastimeIconController::OnViewLoaded() {
     Listen(View()->_button, [pastime] { pastime->OnLobbyIconClick(); });
     Listen(pastime->OnStateUpdated, [this] { UpdateState(); });
     Listen(GetService<ClientFSM>()->OnStateChange, [this](FSMState& state) {
-        if (state.StateId() == static_cast<int>(StateId::Lobby)) UpdateState();
+        if (state.Is(StateId::Lobby)) UpdateState();
     });
     UpdateState();
 }

@@ -84,7 +84,7 @@ void BaseShopController::OnViewLoaded() {
     });
     // Whoever comes home from a level may have unlocked more.
     Listen(GetService<ClientFSM>()->OnStateChange, [this](FSMState& state) {
-        if (state.StateId() == static_cast<int>(StateId::Lobby)) ShowPacks();
+        if (state.Is(StateId::Lobby)) ShowPacks();
     });
     ShowPacks();
     if (!view.IsActive()) return;

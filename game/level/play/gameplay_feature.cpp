@@ -70,8 +70,7 @@ GameRules GameplayFeature::RulesOfLevel() const {
 void GameplayFeature::GoToGameplay(GameType gameType) {
     UsedPowerups = false;
     auto* fsm = GetService<ClientFSM>();
-    const FSMState* state = fsm->CurrentState();
-    if (state && state->StateId() == static_cast<int>(StateId::Gameplay)) return;
+    if (fsm->IsIn(StateId::Gameplay)) return;
     _wanted = gameType;
     _played = RulesOfLevel();
     if (_played.CostsALife && !GetFeature<LifeItemFeature>()->IsEnoughToPlay()) return OnOutOfLives.Raise();

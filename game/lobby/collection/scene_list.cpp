@@ -50,8 +50,7 @@ void BaseSceneController::ConfigureSceneItem(const SceneConfig& garden, ScenePop
 
 /// There is no preview in the middle of a level, whose board a garden would have to push aside.
 void BaseSceneController::CreateScenePreview(const SceneConfig& garden) {
-    const FSMState* state = GetService<ClientFSM>()->CurrentState();
-    if (!IsOwned(garden) || !state || state->StateId() != static_cast<int>(StateId::Lobby)) return;
+    if (!IsOwned(garden) || !GetService<ClientFSM>()->IsIn(StateId::Lobby)) return;
     GetService<PopupService>()->ShowNew<SceneCanvasController>(PopupDisplayMode::OnTopShowPrevious, garden);
 }
 

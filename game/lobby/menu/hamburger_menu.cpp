@@ -31,8 +31,7 @@ void HamburgerButtonController::OnViewLoaded() {
 void HamburgerMenuController::OnViewLoaded() {
     HamburgerMenuView& view = *View();
     const auto* gameplay = GetFeature<GameplayFeature>();
-    const auto* state = GetService<ClientFSM>()->CurrentState();
-    const bool isInLevel = state && state->StateId() == static_cast<int>(StateId::Gameplay);
+    const bool isInLevel = GetService<ClientFSM>()->IsIn(StateId::Gameplay);
     const MenuExits exits = ExitsOf(isInLevel, gameplay->CurrentLevel(), gameplay->CurrentGameType());
     view._homeBtn->Object().SetActive(exits.home);
     view._restartBtn->Object().SetActive(exits.restart);

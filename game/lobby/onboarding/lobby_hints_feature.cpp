@@ -87,10 +87,9 @@ bool LobbyHintsFeature::Show(const std::string& text, SceneObject& item, Tooltip
     _turn.End();  // the newest one is about what the player looks at now
     const auto show = [=, this, target = Ref<SceneObject>(item)] {
         const auto* states = GetService<ClientFSM>();
-        const FSMState* state = states->CurrentState();
-        const bool isInLobby = state && state->StateId() == static_cast<int>(StateId::Lobby);
-        // Whoever is on the way out of it hears of it next time.
-        if (!isInLobby || states->IsTransitionActive() || !target || !target->IsActive()) return _turn.End();
+        // Whoever is on the way out of the lobby hears of it next time.
+        if (!states->IsIn(StateId::Lobby) || states->IsTransitionActive() || !target || !target->IsActive())
+            return _turn.End();
         _hint = GetService<TooltipService>()->ShowTooltip(
             {.Message = Localized(text), .ItemToAttach = target, .Anchor = anchor, .Closed = [this] {
                  _turn.End();

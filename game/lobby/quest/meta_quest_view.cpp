@@ -46,10 +46,7 @@ void MetaQuestViewController::OnChildrenDisposed() {
     _questFeature->FlyReward = {};
 }
 
-bool MetaQuestViewController::IsInLobby() const {
-    const FSMState* state = GetService<ClientFSM>()->CurrentState();
-    return state && state->StateId() == static_cast<int>(StateId::Lobby);
-}
+bool MetaQuestViewController::IsInLobby() const { return GetService<ClientFSM>()->IsIn(StateId::Lobby); }
 
 void MetaQuestViewController::Refresh() {
     if (!IsInLobby()) return;

@@ -159,8 +159,7 @@ void LobbyController::BringRewards() {
 
 bool LobbyController::IsHere() const {
     const auto* states = GetService<ClientFSM>();
-    return states->CurrentState()->StateId() == static_cast<int>(StateId::Lobby) &&
-           !states->IsTransitionActive();
+    return states->IsIn(StateId::Lobby) && !states->IsTransitionActive();
 }
 
 void LobbyController::OnRewardsComplete() {

@@ -32,8 +32,7 @@ void SettingsFeature::TryCloseSettingsPopup() {
 
 void SettingsFeature::BackToLobby() {
     auto* states = GetService<ClientFSM>();
-    const FSMState* state = states->CurrentState();
-    if (!state || state->StateId() != static_cast<int>(StateId::Gameplay)) return TryCloseSettingsPopup();
+    if (!states->IsIn(StateId::Gameplay)) return TryCloseSettingsPopup();
     states->PerformTransition(StateTransitionId::ToLobby);
 }
 

@@ -124,7 +124,7 @@ void TilesOfFortuneFeature::HandleNewInvitee() {
     Save();
     const auto* states = Services()->Find<ClientFSM>();
     const FSMState* state = states ? states->CurrentState() : nullptr;
-    if (state && state->StateId() != static_cast<int>(StateId::Login)) ShowPopup();
+    if (state && !state->Is(StateId::Login)) ShowPopup();
 }
 
 void TilesOfFortuneFeature::ClaimFreeGame() {

@@ -22,7 +22,7 @@ void LeaderboardLobbyController::OnViewLoaded() {
     Listen(View()->_button, [feature] { feature->ShowPopup(); });
     Listen(feature->OnLeaderboardUpdated, [this] { Refresh(); });
     Listen(GetService<ClientFSM>()->OnStateChange, [this](FSMState& state) {
-        if (state.StateId() == static_cast<int>(StateId::Lobby)) Refresh();
+        if (state.Is(StateId::Lobby)) Refresh();
     });
     Refresh();
 }

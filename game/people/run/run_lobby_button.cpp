@@ -18,7 +18,7 @@ void SamuraiBlitzLobbyController::OnViewLoaded() {
     Listen(View()->_button, [feature] { feature->ShowPlayPopup(); });
     Listen(feature->OnStateUpdated, [this] { Refresh(); });
     Listen(GetService<ClientFSM>()->OnStateChange, [this](FSMState& state) {
-        if (state.StateId() != static_cast<int>(StateId::Lobby)) return;
+        if (!state.Is(StateId::Lobby)) return;
         // Also without a run that is on: a prize may wait from the last one.
         GetFeature<LeaderboardSamuraiBlitzFeature>()->Fetch();
         Refresh();
