@@ -10,10 +10,7 @@
 
 namespace vantrel {
 
-void AdsService::Initialize() {
-    const auto* config = Configs()->GetConfig<AdsServiceConfig>();
-    _isActive = !config || config->IsEnabled;
-}
+void AdsService::Initialize() { _isActive = Configs()->GetConfigOrUsual<AdsServiceConfig>().IsEnabled; }
 
 void AdsService::InitializeSDK(const std::string& userId, bool hasUserConsent) {
     auto* network = GetService<IAdNetwork>();

@@ -48,6 +48,14 @@ public:
         return config.get();
     }
 
+    /// The same with the usual values where there is no such asset.
+    template <std::derived_from<BaseConfig> T>
+    const T& GetConfigOrUsual() {
+        static const T usual;
+        const T* config = GetConfig<T>();
+        return config ? *config : usual;
+    }
+
     /// Changes the values that the text names, for this run. False when it makes no sense or there is no such
     /// asset.
     template <std::derived_from<BaseConfig> T>

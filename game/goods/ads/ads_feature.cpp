@@ -46,11 +46,7 @@ void AdsFeature::InitAdsSDK(Done onComplete) {
     Report(onComplete);
 }
 
-const AdsFeatureConfig& AdsFeature::Config() const {
-    static const AdsFeatureConfig usual;
-    const auto* config = Configs()->GetConfig<AdsFeatureConfig>();
-    return config ? *config : usual;
-}
+const AdsFeatureConfig& AdsFeature::Config() const { return Configs()->GetConfigOrUsual<AdsFeatureConfig>(); }
 
 double AdsFeature::Now() const { return GetService<MonoService>()->GetClock().RealTime(); }
 

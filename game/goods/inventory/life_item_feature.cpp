@@ -13,9 +13,7 @@
 namespace vantrel {
 
 const LifeItemConfig& LifeItemFeature::Config() const {
-    static const LifeItemConfig usual;
-    const auto* config = Configs()->GetConfig<LifeItemConfig>();
-    return config ? *config : usual;
+    return Configs()->GetConfigOrUsual<LifeItemConfig>();
 }
 
 void LifeItemFeature::DepositAmount(int64_t amount) {

@@ -7,8 +7,7 @@
 namespace vantrel {
 
 std::string PremiumFeature::ProductId() const {
-    const auto* config = Configs()->GetConfig<PremiumFeatureConfig>();
-    return config ? config->ProductId : "";
+    return Configs()->GetConfigOrUsual<PremiumFeatureConfig>().ProductId;
 }
 
 bool PremiumFeature::WasPurchased() const {

@@ -51,8 +51,7 @@ int LevelCompleteFeature::GoHomeLevel() const {
     if (const UiTriggerData* trigger =
             GetFeature<GameContentFeature>()->TryGetUiTrigger(UiTriggerType::moveToLobby))
         return trigger->level;
-    const auto* config = Configs()->GetConfig<LevelCompleteFeatureConfig>();
-    return config ? config->GoHomeFromLevel : LevelCompleteFeatureConfig().GoHomeFromLevel;
+    return Configs()->GetConfigOrUsual<LevelCompleteFeatureConfig>().GoHomeFromLevel;
 }
 
 bool LevelCompleteFeature::GoHomeAfterLevelComplete() const {

@@ -20,7 +20,7 @@ std::vector<int> ShuffleLevels(const LevelFeatureConfig& config) {
 }
 
 void LevelFeature::Initialize() {
-    if (const auto* config = Configs()->GetConfig<LevelFeatureConfig>()) _config = *config;
+    _config = Configs()->GetConfigOrUsual<LevelFeatureConfig>();
     _randomLevels = ShuffleLevels(_config);
 }
 

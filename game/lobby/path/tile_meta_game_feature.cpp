@@ -33,9 +33,7 @@ std::optional<TileMetaGameProgress> TileMetaGameConfig::GetProgressForLevel(int 
 }
 
 const TileMetaGameConfig& TileMetaGameFeature::Config() const {
-    static const TileMetaGameConfig none;
-    const auto* config = Configs()->GetConfig<TileMetaGameConfig>();
-    return config ? *config : none;
+    return Configs()->GetConfigOrUsual<TileMetaGameConfig>();
 }
 
 void TileMetaGameFeature::Initialize() {

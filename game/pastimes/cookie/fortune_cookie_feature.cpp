@@ -43,8 +43,7 @@ bool FortuneCookieFeature::IsEnabled() const {
 }
 
 int FortuneCookieFeature::CookiesPerRound() const {
-    const auto* config = Configs()->GetConfig<FortuneCookieConfig>();
-    return config ? config->CookiesPerRound : FortuneCookieConfig().CookiesPerRound;
+    return Configs()->GetConfigOrUsual<FortuneCookieConfig>().CookiesPerRound;
 }
 
 int64_t FortuneCookieFeature::GetNextFreeTimeLeft() const {

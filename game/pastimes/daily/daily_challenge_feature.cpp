@@ -45,7 +45,7 @@ std::string DateText(DailyChallenge::Day day) {
 }  // namespace
 
 void DailyChallengeFeature::Initialize() {
-    if (const auto* config = Configs()->GetConfig<DailyChallengeConfig>()) _config = *config;
+    _config = Configs()->GetConfigOrUsual<DailyChallengeConfig>();
     Listen(GetFeature<PremiumFeature>()->OnPremiumPurchased, [this] { GiveFreeTriesBack(); });
     Keep(PayLeftoverRewards(*GetFeature<UserStateFeature>(), *GetService<MonoService>(),
                             [this] { DepositPlayReward(); }));

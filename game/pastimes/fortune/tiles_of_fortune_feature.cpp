@@ -25,7 +25,7 @@ constexpr char Prize[] = "tiles_of_fortune";
 }  // namespace
 
 void TilesOfFortuneFeature::Initialize() {
-    if (const auto* config = Configs()->GetConfig<TilesOfFortuneConfig>()) _config = *config;
+    _config = Configs()->GetConfigOrUsual<TilesOfFortuneConfig>();
     Listen(GetFeature<InviteFriendsFeature>()->OnInvited, [this](bool) {
         Record().invited = true;
         Save();

@@ -20,9 +20,7 @@ int CoinRushFeature::LevelOf(UtcTime day, int levelsAmount) {
 }
 
 const CoinRushFeatureConfig& CoinRushFeature::Config() const {
-    static const CoinRushFeatureConfig usual;
-    const auto* config = Configs()->GetConfig<CoinRushFeatureConfig>();
-    return config ? *config : usual;
+    return Configs()->GetConfigOrUsual<CoinRushFeatureConfig>();
 }
 
 void CoinRushFeature::LoadLevelData(LevelLoaded onLoaded) {

@@ -53,10 +53,9 @@ void TapIntoItChallengeFeature::LoadLevelConfig(Done onComplete) {
 bool TapIntoItChallengeFeature::IsAvailable() const {
     if (_config._levelAssets.empty()) return false;
     if (_debugAvailable) return true;
-    const auto* build = Configs()->GetConfig<TapIntoItChallengeConfig>();
     const auto* flags = Services()->Find<ABTestingService>();
-    const bool isOn =
-        (!build || build->IsEnabled) && !(flags && flags->FlagEnabled("tapintoit_disabled", true));
+    const bool isOn = Configs()->GetConfigOrUsual<TapIntoItChallengeConfig>().IsEnabled &&
+                      !(flags && flags->FlagEnabled("tapintoit_disabled", true));
     const bool isTime = TimeRange{_config._startDay, _config._endDay}.IsActive(DateTimeUtils::GetLocalNow());
     return GetFeature<GameContentFeature>()->IsOpen(isOn && isTime, _config._availableFromLevel);
 }

@@ -28,7 +28,7 @@ constexpr char WinReward[] = "zen_zone_reward";
 }  // namespace
 
 void ZenZoneFeature::Initialize() {
-    if (const auto* config = Configs()->GetConfig<ZenZoneConfig>()) _config = *config;
+    _config = Configs()->GetConfigOrUsual<ZenZoneConfig>();
     GetFeature<GameplayFeature>()->SetMode(GameType::ZenZone, this);
     Keep(PayLeftoverRewards(*GetFeature<UserStateFeature>(), *GetService<MonoService>(),
                             [this] { DepositWinReward(); }));

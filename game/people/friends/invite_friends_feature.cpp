@@ -27,7 +27,7 @@ constexpr char InviteesCountKey[] = "invitees_count", GrantId[] = "invited_frien
 }  // namespace
 
 void InviteFriendsFeature::Initialize() {
-    if (const auto* config = Configs()->GetConfig<InviteFriendsFeatureConfig>()) _config = *config;
+    _config = Configs()->GetConfigOrUsual<InviteFriendsFeatureConfig>();
     Listen(GetFeature<MailboxFeature>()->OnNewInvitee,
            [this](const InboxMessageData& letter) { HandleNewInvitee(letter); });
 }

@@ -41,7 +41,7 @@ bool IsOpen(const EditProfileFeature::Choice& choice) { return !choice.isLocked;
 }  // namespace
 
 void EditProfileFeature::LoadProfileConfig(Done onComplete) {
-    if (const auto* config = Configs()->GetConfig<ProfileConfig>()) _config = *config;
+    _config = Configs()->GetConfigOrUsual<ProfileConfig>();
     _lockedAvatarRules = _config._lockedAvatarRules;
     for (UnlockAvatarRule& rule : _lockedAvatarRules) rule.Deserialize(_preferences.GetText(KeyOf(rule)));
     Listen(GetFeature<UserStateFeature>()->OnSaveUserState, [this](SaveUsrStateReason) {

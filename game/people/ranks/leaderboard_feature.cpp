@@ -50,8 +50,7 @@ void LeaderboardFeature::Initialize() {
     Listen(OnLeaderboardUpdated, [this] {
         if (WaitingEnd()) ShowRewardPopup();
     });
-    const auto* config = Configs()->GetConfig<LeaderboardFeatureConfig>();
-    _isEnabled = !config || config->IsEnabled;
+    _isEnabled = Configs()->GetConfigOrUsual<LeaderboardFeatureConfig>().IsEnabled;
     if (!_isEnabled) return;
     if (_preferences.Has(PlayerScoresKey)) FromJson(_preferences.GetText(PlayerScoresKey), _completedLevels);
     Listen(GetFeature<GameContentFeature>()->OnGameContentFetched, [this](const GameContentData&) {

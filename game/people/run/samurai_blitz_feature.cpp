@@ -35,7 +35,7 @@ Items Coins(int64_t amount) { return amount > 0 ? Some(ItemType::Coins, amount) 
 }  // namespace
 
 void SamuraiBlitzFeature::Initialize() {
-    if (const auto* config = Configs()->GetConfig<SamuraiBlitzFeatureConfig>()) _config = *config;
+    _config = Configs()->GetConfigOrUsual<SamuraiBlitzFeatureConfig>();
     GetFeature<GameplayFeature>()->SetMode(GameType::SamuraiBlitz, this);
     Listen(GetFeature<GameContentFeature>()->OnGameContentFetched,
            [this](const GameContentData&) { FollowCycle(); });

@@ -24,8 +24,7 @@ constexpr int NotPlanned = 0, NeverAgain = -1;
 }  // namespace
 
 RateUsConfig RateUsFeature::Config() const {
-    const auto* build = Configs()->GetConfig<RateUsConfig>();
-    RateUsConfig config = build ? *build : RateUsConfig();
+    RateUsConfig config = Configs()->GetConfigOrUsual<RateUsConfig>();
     if (const auto* trigger = GetFeature<GameContentFeature>()->TryGetUiTrigger(UiTriggerType::rateUs)) {
         config.ShowAtLevel = trigger->level;
         config.EveryNLevels = trigger->levelInterval;
