@@ -214,10 +214,7 @@ public:
 
 protected:
     /// The event's settings. None while the server has not sent any.
-    const TContent* Settings() const {
-        const auto& content = GetFeature<GameContentFeature>()->GameContent(_place);
-        return content.data ? &*content.data : nullptr;
-    }
+    const TContent* Settings() const { return GetFeature<GameContentFeature>()->Settings(_place); }
     Schedule Now() const final {
         const TContent* settings = Settings();
         const auto& content = GetFeature<GameContentFeature>()->GameContent(_place);

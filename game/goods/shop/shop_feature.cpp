@@ -58,8 +58,7 @@ void ShopFeature::Open(std::vector<ShopProductData> products) {
 }
 
 const ShopGameContent* ShopFeature::ShopConfig() const {
-    const auto& shop = GetFeature<GameContentFeature>()->GameContent(&ShopSettings::shop).data;
-    return shop ? &*shop : nullptr;
+    return GetFeature<GameContentFeature>()->Settings(&ShopSettings::shop);
 }
 
 const ShopProductData* ShopFeature::TryGetProduct(const std::string& id) const {

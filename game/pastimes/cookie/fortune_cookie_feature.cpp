@@ -31,9 +31,7 @@ void FortuneCookieFeature::Initialize() {
 }
 
 const FortuneCookieGameContentV2* FortuneCookieFeature::FortuneCookieGameContent() const {
-    const auto& rules =
-        GetFeature<GameContentFeature>()->GameContent(&FortuneCookieSettings::fortuneCookiesV2).data;
-    return rules ? &*rules : nullptr;
+    return GetFeature<GameContentFeature>()->Settings(&FortuneCookieSettings::fortuneCookiesV2);
 }
 
 bool FortuneCookieFeature::IsEnabled() const {

@@ -81,10 +81,10 @@ bool DailyChallengeFeature::IsSwitchedOff() const {
 
 const DailyChallengeGameContent* DailyChallengeFeature::Content() const {
     const auto* content = GetFeature<GameContentFeature>();
-    const auto& settings = content->GameContent(&DailyChallengeSettings::dailyChallenge).data;
-    if (!settings) return nullptr;
-    return content->IsOpen(settings->active && !IsSwitchedOff(), settings->unlockLevel) ? &*settings
-                                                                                        : nullptr;
+    const auto* settings = content->Settings(&DailyChallengeSettings::dailyChallenge);
+    const bool isOpen =
+        settings && content->IsOpen(settings->active && !IsSwitchedOff(), settings->unlockLevel);
+    return isOpen ? settings : nullptr;
 }
 
 DayViewButtonState DailyChallengeFeature::GetDayState(Day day) const {
@@ -266,9 +266,8 @@ void DailyChallengeFeature::WaitForNextDay() {
 
 bool DailyChallengeFeature::WillBeUnlocked(int& levelsLeft, int& unlockThreshold) const {
     const auto* content = GetFeature<GameContentFeature>();
-    const auto& settings = content->GameContent(&DailyChallengeSettings::dailyChallenge).data;
-    return content->WillBeUnlocked(settings && !IsSwitchedOff() ? &*settings : nullptr, levelsLeft,
-                                   unlockThreshold);
+    const auto* settings = content->Settings(&DailyChallengeSettings::dailyChallenge);
+    return content->WillBeUnlocked(IsSwitchedOff() ? nullptr : settings, levelsLeft, unlockThreshold);
 }
 
 void DailyChallengeFeature::CheckAndShowPopup() {

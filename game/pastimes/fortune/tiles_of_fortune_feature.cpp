@@ -34,9 +34,7 @@ void TilesOfFortuneFeature::Initialize() {
 }
 
 const TilesOfFortuneGameContent* TilesOfFortuneFeature::Content() const {
-    const auto& content =
-        GetFeature<GameContentFeature>()->GameContent(&TilesOfFortuneSettings::tilesOfFortune).data;
-    return content ? &*content : nullptr;
+    return GetFeature<GameContentFeature>()->Settings(&TilesOfFortuneSettings::tilesOfFortune);
 }
 
 bool TilesOfFortuneFeature::IsAvailable() const {

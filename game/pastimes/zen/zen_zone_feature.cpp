@@ -35,8 +35,7 @@ void ZenZoneFeature::Initialize() {
 }
 
 const ZenZoneGameContent* ZenZoneFeature::Content() const {
-    const auto& content = GetFeature<GameContentFeature>()->GameContent(&ZenZoneSettings::zenZone).data;
-    return content ? &*content : nullptr;
+    return GetFeature<GameContentFeature>()->Settings(&ZenZoneSettings::zenZone);
 }
 
 ZenZoneData& ZenZoneFeature::Data() const {

@@ -55,6 +55,12 @@ public:
     FeatureData<T>& GameContent(FeatureData<T> Part::*place) {
         return const_cast<FeatureData<T>&>(std::as_const(*this).GameContent(place));
     }
+    /// What the server has sent for a feature, none without it.
+    template <class Part, class T>
+    const T* Settings(FeatureData<T> Part::*place) const {
+        const auto& settings = GameContent(place).data;
+        return settings ? &*settings : nullptr;
+    }
     /// Asks the server again, until new settings have come: a cycle may end while there is no network.
     template <class Part, class T>
     void Renew(FeatureData<T> Part::*place, std::function<void()> onRenewed) {
@@ -78,16 +84,15 @@ public:
     /// The settings of a feature, none while it is closed.
     template <class Part, class T>
     const T* IfOpen(FeatureData<T> Part::*place) const {
-        const auto& settings = GameContent(place).data;
-        return settings && IsOpen(&*settings) ? &*settings : nullptr;
+        const T* settings = Settings(place);
+        return IsOpen(settings) ? settings : nullptr;
     }
 
     /// Whether what is still closed opens soon; see the function of that name.
     bool WillBeUnlocked(const BaseGameContentFeature* settings, int& levelsLeft, int& unlockThreshold) const;
     template <class Part, class T>
     bool WillBeUnlocked(FeatureData<T> Part::*place, int& levelsLeft, int& unlockThreshold) const {
-        const auto& settings = GameContent(place).data;
-        return WillBeUnlocked(settings ? &*settings : nullptr, levelsLeft, unlockThreshold);
+        return WillBeUnlocked(Settings(place), levelsLeft, unlockThreshold);
     }
 
     /// A setting that must have an answer, such as a price: when the server sends none, it is that of the
