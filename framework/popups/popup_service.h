@@ -55,12 +55,18 @@ public:
     void Show(std::shared_ptr<PopupControllerCore> controller,
               PopupDisplayMode mode = PopupDisplayMode::Regular, Done onComplete = {},
               std::shared_ptr<const PopupOptions> customOptions = nullptr);
+    /// The same with options of its own: Show(popup, mode, {.CreateBlocker = false}).
+    void Show(std::shared_ptr<PopupControllerCore> controller, PopupDisplayMode mode, PopupOptions options,
+              Done onComplete = {}) {
+        Show(std::move(controller), mode, std::move(onComplete),
+             std::make_shared<PopupOptions>(std::move(options)));
+    }
     /// Makes a popup and shows it in its turn.
     template <class TController, class... Args>
     TController& ShowNew(PopupDisplayMode mode, Args&&... args) {
         return ShowMade(std::make_shared<TController>(std::forward<Args>(args)...), mode, nullptr);
     }
-    /// The same for one with options of its own: ShowNew<Note>(mode, {.CreateBlocker = false}, "Hello").
+    /// The same: ShowNew<Note>(mode, {.CreateBlocker = false}, "Hello").
     template <class TController, class... Args>
     TController& ShowNew(PopupDisplayMode mode, PopupOptions options, Args&&... args) {
         return ShowMade(std::make_shared<TController>(std::forward<Args>(args)...), mode,

@@ -25,10 +25,10 @@ void SocialPageController::Show(ServiceResolver& services, const std::string& pa
                                 std::function<void(bool isWilling)> onAnswer) {
     const auto controller = services.Resolve<ControllerFactory>()->Create<SocialPageController>(page, who);
     controller->Closed = [shown = controller.get(), onAnswer] { onAnswer(shown->_isWilling); };
-    auto options = std::make_shared<PopupOptions>();
-    options->CloseOnBlockerClick = false;  // an answer must not be a slip of the finger
-    options->OverrideSortingLayerName = SortingLayer::System;
-    services.Resolve<PopupService>()->Show(controller, PopupDisplayMode::OnTopShowPrevious, {}, options);
+    // An answer must not be a slip of the finger.
+    services.Resolve<PopupService>()->Show(
+        controller, PopupDisplayMode::OnTopShowPrevious,
+        {.OverrideSortingLayerName = SortingLayer::System, .CloseOnBlockerClick = false});
 }
 
 void SocialPageController::OnViewLoaded() {

@@ -288,12 +288,12 @@ void LiveEventFeature::Show(std::shared_ptr<PopupControllerCore> popup, PopupDis
 
 void LiveEventFeature::ShowInTurn(std::shared_ptr<PopupControllerCore> popup, PopupDisplayMode mode,
                                   TouchBeside touchBeside) {
-    auto options = std::make_shared<PopupOptions>();
-    options->AllowedStates = {StateId::Lobby};
-    options->AllowedClosingByHotkey = _identity.closesEasily;
-    options->CloseOnBlockerClick = _identity.closesEasily || touchBeside == TouchBeside::Closes;
-    options->CreateBlocker = touchBeside != TouchBeside::GoesThrough;
-    GetService<PopupService>()->Show(std::move(popup), mode, {}, options);
+    GetService<PopupService>()->Show(
+        std::move(popup), mode,
+        {.AllowedStates = {StateId::Lobby},
+         .AllowedClosingByHotkey = _identity.closesEasily,
+         .CloseOnBlockerClick = _identity.closesEasily || touchBeside == TouchBeside::Closes,
+         .CreateBlocker = touchBeside != TouchBeside::GoesThrough});
 }
 
 LobbyProgress LiveEventFeature::TakeLobbyProgress() {

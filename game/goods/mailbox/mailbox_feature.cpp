@@ -206,9 +206,6 @@ void MailboxFeature::Dismiss(const InboxMessageData& message) {
 
 void MailboxFeature::Show(const InboxMessageData& message, MailboxMessageType type, bool isNew) {
     if (!_shown.insert(KeyOf(message)).second) return;
-    auto options = std::make_shared<PopupOptions>();
-    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
-    options->CloseReaction = PopupCloseReaction::None;  // a beginner only passes through the lobby
     // What comes while somebody plays, or has just paid, is seen at once. Letters that lay there before wait
     // until the player is home, and presents also until no time is lost by them.
     const auto* fsm = Services()->Find<ClientFSM>();
@@ -217,12 +214,17 @@ void MailboxFeature::Show(const InboxMessageData& message, MailboxMessageType ty
         Features()->All<IPlayClock>(), [](const IPlayClock* clock) { return clock->IsAgainstTheClock(); });
     const bool isAtOnce =
         isNew && (type == MailboxMessageType::purchaseFulfillment || (isPlaying && !isAgainstTheClock));
-    if (!isAtOnce) options->AllowedStates = {StateId::Lobby};
+    PopupOptions options{.AllowedClosingByHotkey = false,
+                         .CloseOnBlockerClick = false,
+                         // A beginner only passes through the lobby.
+                         .CloseReaction = PopupCloseReaction::None};
+    if (!isAtOnce) options.AllowedStates = {StateId::Lobby};
     const auto popup = GetService<ControllerFactory>()->Create<MailboxMessagePopupController>(message);
     if (const auto* config = Configs()->GetConfig<MailboxFeatureConfig>())
         popup->ConfigAssetName = config->GetPopupAssetName(type);
     GetService<PopupService>()->Show(
-        popup, isAtOnce ? PopupDisplayMode::OnTopShowPrevious : PopupDisplayMode::Regular, {}, options);
+        popup, isAtOnce ? PopupDisplayMode::OnTopShowPrevious : PopupDisplayMode::Regular,
+        std::move(options));
     if (popup->State() == PopupState::Closed) _shown.erase(KeyOf(message));  // nobody takes it now
 }
 

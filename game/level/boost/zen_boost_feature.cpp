@@ -100,12 +100,13 @@ void ZenBoostFeature::ShowBeforePlay(std::function<void()> onShown) {
         InstantGrantPowerups(0, GetProgress());
         return onShown();
     }
-    auto options = std::make_shared<PopupOptions>();
-    options->AllowedStates = {StateId::Gameplay};
-    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = options->CreateBlocker = false;
     auto popup = GetService<ControllerFactory>()->Create<ZenBoostPopupController>();
     popup->Closed = std::move(onShown);
-    GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, options);
+    GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular,
+                                     {.AllowedStates = {StateId::Gameplay},
+                                      .AllowedClosingByHotkey = false,
+                                      .CloseOnBlockerClick = false,
+                                      .CreateBlocker = false});
 }
 
 }  // namespace vantrel

@@ -21,11 +21,10 @@ void LevelCompleteFeature::Initialize() {
     Keep(PayLeftoverRewards(*GetFeature<UserStateFeature>(), *GetService<MonoService>(),
                             [this] { DepositLevelCompleteReward(); }));
     Listen(GetFeature<GameplayFeature>()->OnWinSeen, [this](const LevelCompletePopupData& data) {
-        auto options = std::make_shared<PopupOptions>();
-        options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
         auto summary = GetService<ControllerFactory>()->Create<EndGameSummaryController>(data);
         _summary = summary;
-        GetService<PopupService>()->Show(summary, PopupDisplayMode::Regular, {}, options);
+        GetService<PopupService>()->Show(summary, PopupDisplayMode::Regular,
+                                         {.AllowedClosingByHotkey = false, .CloseOnBlockerClick = false});
     });
 }
 

@@ -68,9 +68,6 @@ bool FTUEFeature::TryShowUnlockMechanicsPopup(SpecialTileType kind, PopupDisplay
     if ((open && open->State() != PopupState::Closed) || !HasUnlockMechanicForTileType(kind) ||
         GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::SkipGameplayAnimations))
         return false;
-    // It comes once and never again: neither the back key nor a tap beside it closes it.
-    auto options = std::make_shared<PopupOptions>();
-    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
     auto popup = GetService<ControllerFactory>()->Create<UnlockNewMechanicsController>(
         *TryGetPopupDataForSpecialTileType(kind), bar);
     popup->Seen = [this, kind] {
@@ -80,7 +77,9 @@ bool FTUEFeature::TryShowUnlockMechanicsPopup(SpecialTileType kind, PopupDisplay
     };
     popup->Closed = std::move(onClosed);
     _popup = popup;
-    GetService<PopupService>()->Show(std::move(popup), mode, {}, options);
+    // It comes once and never again: neither the back key nor a tap beside it closes it.
+    GetService<PopupService>()->Show(std::move(popup), mode,
+                                     {.AllowedClosingByHotkey = false, .CloseOnBlockerClick = false});
     return true;
 }
 

@@ -42,15 +42,12 @@ void WeeklyCalendarFeature::CheckAndShowPopupIfReady() {
 
 void WeeklyCalendarFeature::ShowWeeklyCalendarPopup() {
     RewardCalendar::RestartIfLost(Data(), DateTimeUtils::GetUtcNow());
-    auto options = std::make_shared<PopupOptions>();
-    options->AllowedStates = {StateId::Lobby};
-    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
     GetService<PopupService>()->Show(
         GetService<ControllerFactory>()->Create<WeeklyCalendarPopupController>(), PopupDisplayMode::Regular,
+        {.AllowedStates = {StateId::Lobby}, .AllowedClosingByHotkey = false, .CloseOnBlockerClick = false},
         [this](const Result& result) {
             if (result.Success()) _showed = true;
-        },
-        options);
+        });
 }
 
 std::optional<Items> WeeklyCalendarFeature::TryGetRewardForDay(int day) const {

@@ -196,17 +196,13 @@ void DailyChallengeFeature::DepositPlayReward() {
 }
 
 void DailyChallengeFeature::ShowPlayPopup() {
-    auto options = std::make_shared<PopupOptions>();
-    options->AllowedStates = {StateId::Lobby};
-    auto popup = GetService<ControllerFactory>()->Create<PlayDailyChallengePopupController>();
     GetService<PopupService>()->Show(
-        std::move(popup), PopupDisplayMode::Regular,
-        [this](const Result& result) {
+        GetService<ControllerFactory>()->Create<PlayDailyChallengePopupController>(),
+        PopupDisplayMode::Regular, {.AllowedStates = {StateId::Lobby}}, [this](const Result& result) {
             if (result.Failed()) return;
             _hasPlayed = false;
             _hasSeenCalendar = true;
-        },
-        options);
+        });
 }
 
 std::optional<DailyChallenge::Milestone> DailyChallengeFeature::WaitingMilestone() const {
@@ -313,16 +309,13 @@ void DailyChallengeFeature::TryShowCompletedPopup() {
     if (const PendingGrant* week = WaitingWeek())
         day = std::chrono::sys_days(std::chrono::days(static_cast<int>(week->details.Number())));
     if (!day) return;
-    auto options = std::make_shared<PopupOptions>();
-    options->AllowedStates = {StateId::Lobby};
-    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
     GetService<PopupService>()->Show(
         GetService<ControllerFactory>()->Create<CompleteDailyChallengePopupController>(*day),
         PopupDisplayMode::Regular,
+        {.AllowedStates = {StateId::Lobby}, .AllowedClosingByHotkey = false, .CloseOnBlockerClick = false},
         [this](const Result& result) {
             if (result.Success()) _newInWeek.reset();
-        },
-        options);
+        });
 }
 
 void DailyChallengeFeature::ClearProgress() {

@@ -17,11 +17,9 @@
 
 namespace vantrel {
 
-static std::shared_ptr<PopupOptions> MustChoose() {
-    auto options = std::make_shared<PopupOptions>();
-    options->AllowedStates = {StateId::Gameplay};
-    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
-    return options;
+static PopupOptions MustChoose() {
+    return {
+        .AllowedStates = {StateId::Gameplay}, .AllowedClosingByHotkey = false, .CloseOnBlockerClick = false};
 }
 
 void DailyChallengeMode::Initialize() {
@@ -72,7 +70,7 @@ std::function<void()> DailyChallengeMode::OnWon() {
     TellEnd(true, outcome.reward);
     return [this, outcome] {
         auto popup = GetService<ControllerFactory>()->Create<DailyChallengeCompletePopupController>(outcome);
-        GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, MustChoose());
+        GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, MustChoose());
     };
 }
 
@@ -82,7 +80,7 @@ void DailyChallengeMode::OnStopped(size_t board, StoppedBy by) {
                                         .isOutOfTime = by == StoppedBy::Time};
     TellEnd(false, outcome.reward);
     auto popup = GetService<ControllerFactory>()->Create<DailyChallengeOverPopupController>(outcome);
-    GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, MustChoose());
+    GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, MustChoose());
 }
 
 std::vector<Items> DailyChallengeMode::BoardRewards() const {

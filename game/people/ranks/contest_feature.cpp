@@ -221,11 +221,11 @@ void ContestFeature::EndNow() {
 }
 
 void ContestFeature::ShowContestReward(std::shared_ptr<PopupControllerCore> popup) const {
-    auto options = std::make_shared<PopupOptions>();
-    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
-    options->AllowedStates = {StateId::Lobby};
-    options->Priority = std::numeric_limits<int16_t>::max();
-    GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::OnTopShowPrevious, {}, options);
+    GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::OnTopShowPrevious,
+                                     {.AllowedStates = {StateId::Lobby},
+                                      .AllowedClosingByHotkey = false,
+                                      .CloseOnBlockerClick = false,
+                                      .Priority = std::numeric_limits<int16_t>::max()});
 }
 
 }  // namespace vantrel

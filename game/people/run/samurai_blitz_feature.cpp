@@ -257,11 +257,10 @@ void SamuraiBlitzFeature::CheckAndShowPopup() {
 
 void SamuraiBlitzFeature::Show(std::shared_ptr<PopupControllerCore> popup, StateId state, bool mustChoose,
                                Done onShown) {
-    auto options = std::make_shared<PopupOptions>();
-    options->AllowedStates = {state};
-    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = !mustChoose;
-    GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, std::move(onShown),
-                                     options);
+    GetService<PopupService>()->Show(
+        std::move(popup), PopupDisplayMode::Regular,
+        {.AllowedStates = {state}, .AllowedClosingByHotkey = !mustChoose, .CloseOnBlockerClick = !mustChoose},
+        std::move(onShown));
 }
 
 }  // namespace vantrel

@@ -18,14 +18,13 @@ bool GameUpdateFeature::IsUpdateAvailable(UpdateType& updateType) const {
 
 void GameUpdateFeature::Show(UpdateType type, Done onClose) {
     const bool isForced = type == UpdateType::Forced;
-    auto options = std::make_shared<PopupOptions>();
-    options->AllowedClosingByHotkey = !isForced;
-    options->CloseOnBlockerClick = false;
-    options->OverrideSortingLayerName = SortingLayer::System;
     auto popup = GetService<ControllerFactory>()->Create<UpdatePopupController>();
     popup->DefaultAssetName = isForced ? "ForceUpdatePopup" : "OptionalUpdatePopup";
     popup->Closed = [onClose = std::move(onClose)] { Report(onClose); };
-    GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, {}, options);
+    GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular,
+                                     {.OverrideSortingLayerName = SortingLayer::System,
+                                      .AllowedClosingByHotkey = !isForced,
+                                      .CloseOnBlockerClick = false});
 }
 
 void UpdatePopupController::OnViewLoaded() {

@@ -24,11 +24,11 @@ void PrivacyPolicyPopupController::Ask(ServiceResolver& services, Done onAccepte
         !popups->IsInitialized()) {  // then nobody can be asked until the next start
         return Report(onAccepted);
     }
-    auto options = std::make_shared<PopupOptions>();
-    options->AllowedClosingByHotkey = options->CloseOnBlockerClick = false;
-    options->OverrideSortingLayerName = SortingLayer::System;
     popups->Show(factory->Create<PrivacyPolicyPopupController>(std::move(onAccepted)),
-                 PopupDisplayMode::Regular, {}, options);
+                 PopupDisplayMode::Regular,
+                 {.OverrideSortingLayerName = SortingLayer::System,
+                  .AllowedClosingByHotkey = false,
+                  .CloseOnBlockerClick = false});
 }
 
 void PrivacyPolicyPopupController::OnViewLoaded() {
