@@ -36,7 +36,7 @@ Value Translated(Value letter, std::string_view language) {
     return letter;
 }
 
-/// A map in any case.
+/// Reads what the content has for the server. Gives an empty map for what can't be read.
 Value Read(const std::string& text, const std::string& what) {
     Value value;
     std::string error = "it is no map";
@@ -44,6 +44,17 @@ Value Read(const std::string& text, const std::string& what) {
     LogError("the server cannot read its " + what + ": " + error);
     return Value::Map();
 }
+
+SmallHttpServer::Reply Packed(const Value& answer) { return {.body = ToMessagePack(answer)}; }
+SmallHttpServer::Reply PackedDone() { return Packed(Value::Map{{"success", true}}); }
+
+/// Adds something that a player has sent: of all that, only the last ones are kept.
+void Keep(Value::List& list, Value sent) {
+    constexpr size_t most = 20;
+    if (list.size() >= most) list.erase(list.begin());
+    list.push_back(std::move(sent));
+}
+constexpr size_t LongestLetter = 10'000;  ///< in bytes
 
 }  // namespace
 
@@ -89,7 +100,7 @@ Value GameServer::ReadPlayers() {
     return players;
 }
 
-bool GameServer::SavePlayers() { return _file.Write(ToJson(_players)); }
+void GameServer::SavePlayers() { _file.Write(ToJson(_players)); }
 
 std::optional<GameServer::Request> GameServer::Admit(const Request& request) const {
     if (!request.path.starts_with(_key + "/")) return std::nullopt;
@@ -147,11 +158,11 @@ GameServer::Reply GameServer::Handle(const Request& request) {
     if (request.path == "/features") {
         Value now = Value::Map();
         for (const auto& [key, feature] : *_features.As<Value::Map>()) now[key] = Scheduled(feature, NowMs());
-        return {.body = ToMessagePack(now)};
+        return Packed(now);
     }
     if (request.path.starts_with("/features/")) {
         const Value* feature = _features.Find(request.path.substr(10));
-        return feature ? Reply{.body = ToMessagePack(Scheduled(*feature, NowMs()))} : Reply{.status = 404};
+        return feature ? Packed(Scheduled(*feature, NowMs())) : Reply{.status = 404};
     }
     if (request.method == "POST" && request.path == "/mailbox/push") return Push(request);
     if (request.path.starts_with("/mailbox/")) return Mailbox(request);
@@ -161,12 +172,11 @@ GameServer::Reply GameServer::Handle(const Request& request) {
     if (request.path.starts_with("/users")) return Users(request);
     if (request.path == "/config/catalogs/shop-products") {
         const Value* products = _features.Find("shopProducts");
-        return {.body = ToMessagePack(products ? *products : Value(Value::List()))};
+        return Packed(products ? *products : Value(Value::List()));
     }
     if (request.method == "POST" && request.path == "/support") return Support(request);
     if (request.path == "/config/schema") return {.body = "one map of features"};
-    if (request.method == "POST" && request.path == "/analytics")
-        return {.body = ToMessagePack(Value(Value::Map()))};
+    if (request.method == "POST" && request.path == "/analytics") return Packed(Value::Map());
     return {.status = 404};
 }
 
@@ -216,7 +226,7 @@ GameServer::Reply GameServer::SignIn(const Request& request) {
     answer["success"] = true;
     answer["key"] = key;
     answer["expiresAt"] = 0.0;
-    return {.body = ToMessagePack(answer)};
+    return Packed(answer);
 }
 
 /// Every player finds the same letters, less those that are done. Weekly ones come anew with each week after
@@ -261,42 +271,41 @@ GameServer::Reply GameServer::Activate(const Request& request) {
     letter["type"] = "freebie";
     (*PlayerOf(request))["freebies"]["freebie-" + key] = std::move(letter);
     SavePlayers();
-    return {.body = ToMessagePack(Value(Value::Map{{"success", true}}))};
+    return PackedDone();
 }
 
 GameServer::Reply GameServer::Mailbox(const Request& request) {
     Value& done = (*PlayerOf(request))["letters"];
     const std::string path = request.path.substr(std::string_view("/mailbox/").size());
-    if (path == "inbox") {
-        return {.body = ToMessagePack(Value(Value::Map{{"messages", Letters(*PlayerOf(request))}}))};
-    }
+    if (path == "inbox") return Packed(Value::Map{{"messages", Letters(*PlayerOf(request))}});
     const size_t slash = path.find('/');
     if (request.method != "POST" || slash == std::string::npos) return {.status = 404};
     if (path.substr(slash) != "/read") done[path.substr(0, slash)] = true;
     SavePlayers();
-    return {.body = ToMessagePack(Value(Value::Map{{"success", true}}))};
+    return PackedDone();
+}
+
+GameServer::Reply GameServer::ChangeProfile(Value& player, const Value& asked) {
+    constexpr size_t longest = 64;  // in bytes, for a name as for a picture
+    Value profile;
+    for (const char* field : {"displayName", "profilePicture", "profileFrame"}) {
+        const std::string_view text = TextIn(asked, field);
+        if (text.size() > longest) return Packed(Value::Map{{"success", false}, {"errorCode", 1}});
+        profile[field] = std::string(text);
+    }
+    player["profile"] = profile;
+    SavePlayers();
+    return PackedDone();
 }
 
 /// What players show of themselves, and what they see of others.
 GameServer::Reply GameServer::Users(const Request& request) {
     Value asked;
     if (request.method == "POST" && !FromMessagePack(request.body, asked)) return {.status = 400};
-    if (request.method == "POST" && request.path == "/users") {
-        constexpr size_t longest = 64;  // in bytes, for a name as for a picture
-        Value profile;
-        for (const char* field : {"displayName", "profilePicture", "profileFrame"}) {
-            const std::string text(asked.Find(field) ? asked.Find(field)->Text() : "");
-            if (text.size() > longest)
-                return {.body = ToMessagePack(Value(Value::Map{{"success", false}, {"errorCode", 1}}))};
-            profile[field] = text;
-        }
-        (*PlayerOf(request))["profile"] = profile;
-        SavePlayers();
-        return {.body = ToMessagePack(Value(Value::Map{{"success", true}}))};
-    }
+    if (request.method == "POST" && request.path == "/users") return ChangeProfile(*PlayerOf(request), asked);
     if (request.method == "GET") {
         const Value profile = ProfileOf(request.path.substr(request.path.rfind('/') + 1));
-        return profile.IsNone() ? Reply{.status = 404} : Reply{.body = ToMessagePack(profile)};
+        return profile.IsNone() ? Reply{.status = 404} : Packed(profile);
     }
     const Value* userIds = asked.Find("userIds");
     if (request.path != "/users/fetch-many" || !userIds || !userIds->As<Value::List>())
@@ -306,7 +315,7 @@ GameServer::Reply GameServer::Users(const Request& request) {
         if (Value profile = ProfileOf(userId.Text()); !profile.IsNone())
             profiles.push_back(std::move(profile));
     }
-    return {.body = ToMessagePack(Value(Value::Map{{"profiles", std::move(profiles)}}))};
+    return Packed(Value::Map{{"profiles", std::move(profiles)}});
 }
 
 Value GameServer::ProfileOf(std::string_view userId) const {
@@ -318,31 +327,27 @@ Value GameServer::ProfileOf(std::string_view userId) const {
     return Value::Map{{"userId", std::string(userId)}, {"data", std::move(profile)}};
 }
 
-/// Letters to the support lie with the player who wrote them, the last ones only.
+/// Letters to the support lie with the player who wrote them.
 GameServer::Reply GameServer::Support(const Request& request) {
-    constexpr size_t longest = 10'000, most = 20;
     Value ticket;
-    if (request.body.size() > longest || !FromMessagePack(request.body, ticket) || !ticket.Find("body"))
+    if (request.body.size() > LongestLetter || !FromMessagePack(request.body, ticket) || !ticket.Find("body"))
         return {.status = 400};
     Value& tickets = (*PlayerOf(request))["tickets"];
     if (!tickets.As<Value::List>()) tickets = Value::List();
-    auto& list = *tickets.As<Value::List>();
-    if (list.size() >= most) list.erase(list.begin());
-    list.push_back(std::move(ticket));
+    Keep(*tickets.As<Value::List>(), std::move(ticket));
     SavePlayers();
-    return {.body = ToMessagePack(Value(Value::Map{{"success", true}}))};
+    return PackedDone();
 }
 
 GameServer::Reply GameServer::Push(const Request& request) {
-    constexpr size_t longest = 10'000, most = 20;
     Value message;
-    if (request.body.size() > longest || !FromMessagePack(request.body, message) || !message.Find("title"))
+    if (request.body.size() > LongestLetter || !FromMessagePack(request.body, message) ||
+        !message.Find("title"))
         return {.status = 400};
-    Value::List& pushed = _pushed[std::string(TextIn(*PlayerOf(request), "userId"))];
-    if (pushed.size() >= most) pushed.erase(pushed.begin());
-    // The number lets the same words count as news again.
-    pushed.push_back(Value::Map{{"data", std::move(message)}, {"id", NewSecret()}});
-    return {.body = ToMessagePack(Value(Value::Map{{"success", true}}))};
+    // The id lets the same words count as news again.
+    Keep(_pushed[std::string(TextIn(*PlayerOf(request), "userId"))],
+         Value::Map{{"data", std::move(message)}, {"id", NewSecret()}});
+    return PackedDone();
 }
 
 GameServer::Reply GameServer::Permit(const Request& request) {
@@ -350,13 +355,12 @@ GameServer::Reply GameServer::Permit(const Request& request) {
     const std::string signature = NewSecret();
     if (_permits.size() >= 1000) _permits.clear();  // whoever is late asks again
     _permits[signature] = userId.Text();
-    return {.body =
-                ToMessagePack(Value(Value::Map{{"keyName", "garden"},
-                                               {"clientId", userId},
-                                               {"capability", Value::Map{{"*", Value::List{"subscribe"}}}},
-                                               {"timestamp", static_cast<double>(NowMs())},
-                                               {"nonce", NewSecret()},
-                                               {"mac", signature}}))};
+    return Packed(Value::Map{{"keyName", "garden"},
+                             {"clientId", userId},
+                             {"capability", Value::Map{{"*", Value::List{"subscribe"}}}},
+                             {"timestamp", static_cast<double>(NowMs())},
+                             {"nonce", NewSecret()},
+                             {"mac", signature}});
 }
 
 std::unique_ptr<SmallHttpServer::Visitor> GameServer::Welcome(const Request& stranger) {
@@ -410,16 +414,15 @@ int64_t GameServer::RunEnd() const {
 GameServer::Reply GameServer::Contest(const Request& request) {
     Value& player = *PlayerOf(request);
     const int64_t now = NowMs(), cycleEnd = RunEnd();
-    if (request.path == "/leaderboard/levels-completed-times/weekly")
-        return {.body = ToMessagePack(WeeklyBoard(player, now))};
+    if (request.path == "/leaderboard/levels-completed-times/weekly") return Packed(WeeklyBoard(player, now));
     for (const bool isCountry : {false, true}) {
         if (request.path ==
             std::string("/leaderboard/levels-completed-times/all-time/") + (isCountry ? "country" : "global"))
-            return {.body = ToMessagePack(AllTimeBoard(player, isCountry))};
+            return Packed(AllTimeBoard(player, isCountry));
     }
     if (request.path.starts_with("/leaderboard/samurai-blitz/") && cycleEnd == 0) return {};  // there is none
     if (request.path == "/leaderboard/samurai-blitz/leaderboard/v2")
-        return {.body = ToMessagePack(RunBoard(player, cycleEnd, now))};
+        return Packed(RunBoard(player, cycleEnd, now));
     Value asked, reply = Value::Map();
     if (request.method != "POST" || !FromMessagePack(request.body, asked)) return {.status = 400};
     if (request.path == "/leaderboard/levels-completed-times") {
@@ -436,15 +439,13 @@ GameServer::Reply GameServer::Contest(const Request& request) {
         return {.status = 404};
     }
     SavePlayers();
-    return {.body = ToMessagePack(reply)};
+    return Packed(reply);
 }
 
 Value* GameServer::PlayerOf(const Request& request) {
-    const auto given = request.headers.find("authorization");
-    if (given == request.headers.end() || !given->second.starts_with("Bearer ")) return nullptr;
-    const std::string_view token = std::string_view(given->second).substr(7);
+    const std::string_view token = request.Token();
     for (auto& [key, player] : *_players.As<Value::Map>()) {
-        if (player.Find("token") && player.Find("token")->Text() == token) return &player;
+        if (!token.empty() && TextIn(player, "token") == token) return &player;
     }
     return nullptr;
 }

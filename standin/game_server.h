@@ -29,8 +29,7 @@ public:
         std::filesystem::path videos;     ///< their folder
     };
 
-    /// `features` is what it serves to everybody, as written in content/server.
-    /// So are the letters that everybody finds in the mailbox, and those that a link brings.
+    /// `features` and `letters` are served to everybody, and written as in content/server.
     GameServer(const std::string& features, std::filesystem::path data, const std::string& letters = "{}",
                Content content = {});
 
@@ -46,7 +45,7 @@ private:
     using Reply = SmallHttpServer::Reply;
 
     Value ReadPlayers();
-    bool SavePlayers();
+    void SavePlayers();
     /// The request as somebody who knows the key has meant it, none for anybody else.
     std::optional<Request> Admit(const Request& request) const;
     Reply Answer(const Request& request);
@@ -67,6 +66,7 @@ private:
     Reply Contest(const Request& request);
     int64_t RunEnd() const;
     Reply SignIn(const Request& request);
+    Reply ChangeProfile(Value& player, const Value& asked);
     Reply Users(const Request& request);
     /// The profile of a player, none without one.
     Value ProfileOf(std::string_view userId) const;

@@ -162,6 +162,13 @@ struct SmallHttpServer::Lines {
     }
 };
 
+std::string_view SmallHttpServer::Request::Token() const {
+    constexpr std::string_view scheme = "Bearer ";
+    const auto header = headers.find("authorization");
+    if (header == headers.end() || !header->second.starts_with(scheme)) return {};
+    return std::string_view(header->second).substr(scheme.size());
+}
+
 SmallHttpServer::SmallHttpServer(Answer answer, Welcome welcome, std::string key)
     : _lines(new Lines{.answer = std::move(answer), .welcome = std::move(welcome), .key = std::move(key)}) {
     for (int line = 0; line < MostLines; ++line)

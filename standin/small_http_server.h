@@ -18,6 +18,9 @@ public:
         std::string method, path;
         std::map<std::string, std::string> headers;  ///< names in lower case
         std::string body;
+
+        /// The token that shows who has sent it; empty without one.
+        std::string_view Token() const;
     };
     struct Reply {
         int status = 200;

@@ -140,9 +140,7 @@ SocialServer::Reply SocialServer::GiveToken() {
 }
 
 bool SocialServer::IsKnown(const Request& request) const {
-    const auto given = request.headers.find("authorization");
-    if (given == request.headers.end() || !given->second.starts_with("Bearer ")) return false;
-    const Value* end = _tokens.Find(std::string_view(given->second).substr(7));
+    const Value* end = _tokens.Find(request.Token());
     return end && end->Number() > static_cast<double>(NowMs());
 }
 
