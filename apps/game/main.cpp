@@ -53,8 +53,8 @@ int ShowViews(Runtime& runtime, const Options& options, bool hasWindow) {
     return 0;
 }
 
-/// Whoever starts the game a second time finds the first one before them, with the link that they have
-/// opened.
+/// A second start of the game with the same data brings the one that runs to the front, and hands it the link
+/// that was opened.
 void Welcome(FolderLock& folder, Runtime& runtime) {
     for (std::string& link : folder.TakeMessages()) {
         if (IsGameLink(link)) runtime.device.SetLaunchUrl(std::move(link));
@@ -62,11 +62,17 @@ void Welcome(FolderLock& folder, Runtime& runtime) {
     }
 }
 
+/// What keeps the level editor from opening; empty when nothing does.
+std::string FaultOfEditing(const Options& options, bool isUnseen) {
+    if (!options.edit->empty() && !LevelName::Parse(*options.edit))
+        return "There is no level " + *options.edit + "; their names are like 7 or 7_easy.";
+    if (isUnseen && options.picture.empty()) return "The level editor needs a display.";
+    if (!fs::is_directory(SourceFolder() / "content/levels"))
+        return "The level editor needs the game's source, with its folder content/levels.";
+    return {};
+}
+
 int Edit(Runtime& runtime, const Options& options, FolderLock& folder) {
-    if (!fs::is_directory(SourceFolder() / "content/levels")) {
-        std::fputs("The level editor needs the game's source, with its folder content/levels.\n", stderr);
-        return 1;
-    }
     const LevelBuilderLoader workshop(runtime, options);
     if (options.isDriven) return ObeyDriver(runtime, options.isImpatient);
     if (options.picture.empty()) {
@@ -77,10 +83,10 @@ int Edit(Runtime& runtime, const Options& options, FolderLock& folder) {
     return WritePng(options.picture, runtime.TakePicture()) ? 0 : 1;
 }
 
-/// Those who play in a window, and have not only put their data somewhere to try something.
+/// Whether the player's data are meant to last. Who only tries something puts them into a temporary folder.
 bool IsForGood(const fs::path& data) {
-    const std::string folder = fs::weakly_canonical(data), passing = fs::temp_directory_path();
-    return !folder.starts_with(passing) && !folder.starts_with("/tmp/");
+    const std::string folder = fs::weakly_canonical(data), temporary = fs::temp_directory_path();
+    return !folder.starts_with(temporary) && !folder.starts_with("/tmp/");
 }
 
 /// For whoever has no display.
@@ -107,13 +113,8 @@ int Play(Options& options) {
     const bool isForViews = options.views || !options.view.empty();
     const bool hasWindow = IsForEyes(options);
     const bool isUnseen = !hasWindow && !options.isDriven && options.drive.empty();
-    if (options.edit && !options.edit->empty() && !LevelName::Parse(*options.edit)) {
-        std::fprintf(stderr, "There is no level %s; their names are like 7 or 7_easy.\n",
-                     options.edit->c_str());
-        return 1;
-    }
-    if (isUnseen && options.edit && options.picture.empty()) {
-        std::fputs("The level editor needs a display.\n", stderr);
+    if (const std::string fault = options.edit ? FaultOfEditing(options, isUnseen) : ""; !fault.empty()) {
+        std::fprintf(stderr, "%s\n", fault.c_str());
         return 1;
     }
     if (isUnseen && !options.edit && !isForViews) ChooseFirstMinutes(options);
@@ -121,7 +122,7 @@ int Play(Options& options) {
 
     const bool isForPlayers =
         options.environment.value_or(Environment::production) == Environment::production;
-    // Whoever tries levels is another player, whose progress means nothing.
+    // Levels are tried by a player of their own, whose progress means nothing.
     if (options.edit) options.data /= "editor";
     std::optional<FolderLock> folder;
     if (!isForViews) folder.emplace(options.data);

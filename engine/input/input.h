@@ -29,6 +29,11 @@ public:
     void PointerLost() {
         if (_isDown) EndPress({_position, {}, _button}, false);
     }
+    /// Takes note that a finger has left the screen, or a mouse the window: it lies over nothing any more.
+    void PointerLeft() {
+        _isThere = false;
+        MoveOver(nullptr, {_position, {}, 0});
+    }
     void WheelTurned(Scene& scene, float steps);
     void BackPressed() { _wentBack = _hadInput = true; }
     /// Lets touches press nothing for a moment, since what lies under the finger has just changed: the second
@@ -47,14 +52,8 @@ public:
     // What was true of this frame, for whoever needs to know.
     bool HasAnyInputBegan() const { return _wentDown; }
     bool HasWheelTurned() const { return _hasWheelTurned; }
-    /// Takes note that a finger has left the screen, or a mouse the window: it lies over nothing any more.
-    void PointerLeft() {
-        _isThere = false;
-        MoveOver(nullptr, {_position, {}, 0});
-    }
     /// What a mouse lies over and could press.
     const SceneObject* Hovered() const { return _over.Get(); }
-
     /// Whether a finger lies on the screen, or a button is held.
     bool IsPointerDown() const { return _isDown; }
     bool HadAnyInput() const { return _hadInput; }

@@ -214,7 +214,7 @@ void Runtime::HandleWindow(int event) {
         case SDL_WINDOWEVENT_FOCUS_GAINED:
         case SDL_WINDOWEVENT_FOCUS_LOST:
             _hasFocus = event == SDL_WINDOWEVENT_FOCUS_GAINED;
-            if (!_hasFocus) input.PointerLost();  // whatever is in front now hears how it ends
+            if (!_hasFocus) input.PointerLost();  // the button will be let go over another window
             return OnFocusChanged.Raise(_hasFocus);
         case SDL_WINDOWEVENT_LEAVE:
             return input.PointerLeft();

@@ -67,8 +67,8 @@ private:
     Vec2 _paddingMin, _paddingMax;
     Vec2 _spacing;
     Vec2 _alignment{0.5f, 0.5f};
-    bool _controlWidth = false,
-         _controlHeight = false;  ///< children get the size that they would like, or less
+    /// Children get the size that they would like, or less.
+    bool _controlWidth = false, _controlHeight = false;
     bool _expandWidth = false, _expandHeight = false;  ///< and share what is left
     bool _countScale = false;                    ///< a child shrunk to half its size takes half the room
     bool _fitWidth = false, _fitHeight = false;  ///< the object itself takes the size of its content

@@ -218,7 +218,7 @@ void Client::StartServices() {
     Listen(popups->OnPopupShown,
            [this, tooltips = _services.Resolve<TooltipService>()](const PopupControllerCore& popup) {
                _runtime.Wake();
-               // Some are closed by the very thing that they bring.
+               // The popup may have closed within the event, and have no view any more.
                if (const BasePopupView* view = popup.PopupView()) tooltips->HideBehind(view->Object());
            });
     BindActions(*_services.Resolve<ActionService>(), *popups);

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/base/event.h"
 #include "framework/core/base_service.h"
 #include "framework/stage/stage_service.h"
 

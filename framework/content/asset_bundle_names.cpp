@@ -1,7 +1,6 @@
 #include "framework/content/asset_bundle_names.h"
 
 #include <algorithm>
-#include <cctype>
 #include <vector>
 
 #include "engine/base/lower_case.h"

@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/event.h"
 #include "framework/core/base_service.h"
 #include "framework/core/result.h"
 

@@ -57,7 +57,7 @@ void BundleDownloads::Cancel() {
 }
 
 void BundleDownloads::StartNextBundleRequest() {
-    // One more than the number says has always been under way.
+    // That many may run beside the one that starts now.
     while (!_isCancelled && !_queue.empty() && static_cast<int>(_running.size()) <= _options.maxParallel) {
         const std::string bundle = _queue.front();
         _queue.pop_front();

@@ -80,8 +80,8 @@ private:
 
     ConfigResolver* _configs;
     TypedRegistry<IService> _services;
-    std::vector<std::shared_ptr<IService>>
-        _refused;  ///< second ones under a taken key: their makers may still use them
+    /// Second ones under a taken key: their makers may still use them.
+    std::vector<std::shared_ptr<IService>> _refused;
     std::set<std::type_index> _early;
     bool _servicesInitialized = false;
 };

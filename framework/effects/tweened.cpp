@@ -1,7 +1,6 @@
 #include "framework/effects/tweened.h"
 
 #include <algorithm>
-#include <cctype>
 
 #include "engine/animation/clip_properties.h"
 #include "engine/base/lower_case.h"

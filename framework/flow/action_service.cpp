@@ -1,7 +1,6 @@
 #include "framework/flow/action_service.h"
 
 #include <algorithm>
-#include <cctype>
 #include <charconv>
 
 #include "engine/base/lower_case.h"

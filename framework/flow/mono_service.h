@@ -21,8 +21,8 @@ class MonoService : public ConfiguredService<MonoConfig> {
 public:
     explicit MonoService(const Clock& clock) : _clock(clock) {}
 
-    Event<float> OnUpdate, OnSlowUpdate, OnLateUpdate,
-        OnPerSecondUpdate;       ///< with the seconds since the last one
+    /// Raised with the seconds since the last one.
+    Event<float> OnUpdate, OnSlowUpdate, OnLateUpdate, OnPerSecondUpdate;
     Event<float> OnFixedUpdate;  ///< 50 times a second of game time, several times in a long frame
     Event<bool> OnApplicationFocusEvent, OnApplicationPauseEvent;
     Event<> OnApplicationQuitEvent;

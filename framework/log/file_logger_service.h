@@ -6,7 +6,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/event.h"
 #include "framework/core/base_service.h"
 #include "framework/log/logger_service.h"
 

@@ -275,7 +275,7 @@ void HTTPService::Dispose() {
     for (auto* requests : {&_pendingRequests, &_activeRequests}) {
         for (const auto& request : *requests) {
             request->isDisposed = true;
-            // Nobody waits for what it would bring. What is sent still reaches the server.
+            // Nobody waits for the answer to a question. What tells the server something still gets there.
             if (request->http.method == "GET") _client.Abort(request->attempt);
         }
         requests->clear();

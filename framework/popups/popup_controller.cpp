@@ -128,7 +128,8 @@ void PopupControllerCore::OnClickedToClose() {
 
 BackHandleResult PopupControllerCore::OnBackButtonPressed() {
     if (!_popupService || !_popupService->IsActivePeek(*this)) return BackHandleResult::Skipped;
-    // Before it stands there is nothing to go back from: the second of two quick presses was not meant for it.
+    // Before it stands there is nothing to go back from: the second of two quick presses was not meant for
+    // it.
     if (IsWorking(_state) && !_deafness) OnBackPressedInternal();
     return BackHandleResult::Handled;
 }
@@ -159,7 +160,8 @@ Result PopupControllerCore::LoadedAssets(SceneObject& object, SortingLayer layer
                                                           Options().IsBlockerTransparent);
         if (_uiBlocker && view->IsMenu()) _uiBlocker->View()->StandBelowMenu();
         if (_uiBlocker && Options().CloseOnBlockerClick) {
-            // The second one of two quick taps on what has opened it falls beside it.
+            // The second of two quick taps on the button that opens the popup lands beside it, and must not
+            // close it.
             _blockerClicks = _uiBlocker->View()->_closeButton->AddListener([this] {
                 if (_state == PopupState::Shown && !_deafness) OnClickedToClose();
             });

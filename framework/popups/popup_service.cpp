@@ -196,7 +196,7 @@ void PopupService::AfterStateChange() {
 }
 
 bool PopupService::StaysDarkAfter(const PopupControllerCore& leaving) const {
-    // That may show another one, also where popups are blocked until then.
+    // Its `Closed` may show the next popup, also where popups are blocked until then.
     if (leaving.Closed) return TakesRequests();
     if (!IsNonBlocked()) return false;
     const auto darkens = [](const ShowRequestPtr& request) {
@@ -204,7 +204,7 @@ bool PopupService::StaysDarkAfter(const PopupControllerCore& leaving) const {
         return popup.Intention() != PopupIntention::Close && popup.DarkensScreen();
     };
     if (_candidate) return darkens(_candidate);
-    ShowRequestPtr below;  // those that are on their way out too don't count
+    ShowRequestPtr below;  // the topmost of the others that stay
     for (const ShowRequestPtr& other : _active.FromTop()) {
         if (!below && other->Controller.get() != &leaving &&
             other->Controller->Intention() != PopupIntention::Close)
@@ -234,7 +234,7 @@ void PopupService::EndKeptShade() {
     UiBlockerView* view = _keptShade ? _keptShade->View() : nullptr;
     if (!view || !view->IsActive() || IsDisposed()) return End(std::exchange(_keptShade, nullptr));
     if (!view->IsKeptForNext()) return;
-    // It fades first, and ends with a later change. Nothing lies on it any more, so touches go through.
+    // It fades out now and is ended by a later call. Touches go through it already.
     view->_canvasGroup->SetBlocksTouches(false);
     view->SetShade(false);
 }
@@ -311,7 +311,7 @@ void PopupService::CloseIfReady(PopupControllerCore& controller, bool closeBefor
     if (controller.Intention() != PopupIntention::Close || !IsReadyToClose(controller.State())) return;
     const ShowRequestPtr request = Find(controller.Id());
     if (!request) return;
-    // One that lies below others waits until it is on top.
+    // A popup that lies below others waits until it is on top.
     if (_active.Get(controller.Id()) && _active.Peek() != request) return;
     ExecuteClose(request, closeBeforeShowLegal);
 }
@@ -409,7 +409,7 @@ ShowRequestPtr PopupService::FindSame(const PopupControllerCore& popup, int clic
 
 void PopupService::RemoveClosed() {
     for (ShowRequestStack* stack : {&_otherState, &_active, &_detention}) stack->RemoveClosed();
-    if (_turn.IsOn()) LeaveStage();  // one that is only asked for still serves the others
+    if (_turn.IsOn()) LeaveStage();  // a turn that has yet to come is for those that still wait
 }
 
 bool PopupService::IsActiveAnyPopup() const {

@@ -159,8 +159,8 @@ private:
     PopupCloseCommand _closeAllCommand = PopupCloseCommand::CloseIfActive;
     std::vector<Done> _onCloseAllComplete;
     int _currentPopupId = 0;
-    bool _isFollowing =
-        false;  ///< what a closed popup leads to is asked for: it comes before those that wait
+    /// While a popup closes: what it leads to is asked for now, and comes before those that wait.
+    bool _isFollowing = false;
     int _topPriority = 131070;  ///< rises above every ordinary one
     int _secondaryPriority = 0x7ffffffe;
 };

@@ -48,8 +48,8 @@ private:
     void ShowButton(Button* button, bool isShown);
 
     bool _enableSnapping = true;
-    bool _snapToFullItemSize =
-        false;                      ///< an item always begins at the window's start, but for the list's end
+    /// Whether an item always begins at the window's start, but for the list's end.
+    bool _snapToFullItemSize = false;
     float _snapVelocityLimit = 25;  ///< units a second; a faster list is left to swing
     float _flickVelocity = 0;       ///< a faster swipe turns to the next item, however little of it shows
     float _tweenDuration = 0.3f;

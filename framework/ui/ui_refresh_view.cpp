@@ -15,7 +15,7 @@ void UIRefreshView::OnLateUpdate() {
     const float pull = _scrollRect->PulledBeyond().y * (_isAtBottom ? -1 : 1);
     const bool isFarEnough = pull > _pullDistanceRequiredRefresh;
     if (_scrollRect->Dragging()) {
-        // It may turn before it is far enough: whoever pulls on sees what for.
+        // Once shown, the sign stays until the finger leaves, even if the list slips back.
         _isPulled = isFarEnough;
         if (isFarEnough) _loadingRect->SetActive(true);
         return;

@@ -1,7 +1,6 @@
 #include "tools/editor/level_file_helper.h"
 
 #include <algorithm>
-#include <cctype>
 
 #include "engine/base/lower_case.h"
 #include "engine/storage/files.h"

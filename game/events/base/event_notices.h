@@ -4,7 +4,6 @@
 #include "framework/ui/timer_text_mesh.h"
 #include "game/events/base/cycle_end.h"
 #include "game/events/base/event_track_item.h"
-#include "game/goods/rewards/offered_button.h"
 #include "game/goods/rewards/package_view_v2.h"
 
 namespace vantrel {

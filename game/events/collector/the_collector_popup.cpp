@@ -9,6 +9,7 @@
 #include "game/events/base/event_notices.h"
 #include "game/events/collector/the_collector_feature.h"
 #include "game/events/collector/the_collector_records.h"
+#include "game/goods/rewards/offered_button.h"
 #include "game/level/play/gameplay_feature.h"
 
 namespace vantrel {

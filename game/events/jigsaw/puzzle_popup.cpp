@@ -8,6 +8,7 @@
 #include "framework/platform/feedback.h"
 #include "game/events/base/event_notices.h"
 #include "game/events/jigsaw/puzzle_event_feature.h"
+#include "game/goods/rewards/offered_button.h"
 #include "game/level/play/gameplay_feature.h"
 
 namespace vantrel {

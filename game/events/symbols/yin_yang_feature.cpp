@@ -97,7 +97,7 @@ void YinYangFeature::AddCollectedSymbols(int count) {
     state.availableSymbols += count;
     state.lastCollectedSymbols = std::max(count, 0);
     if (state.availableSymbols >= 0) return;
-    // Some were taken back, of those that are counted in, too.
+    // More were taken back than were waiting: the rest comes off those that had counted already.
     state.collectedSymbols = std::max(state.collectedSymbols + state.availableSymbols, 0);
     state.availableSymbols = 0;
 }

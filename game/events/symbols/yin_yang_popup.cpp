@@ -6,6 +6,7 @@
 #include "game/events/base/event_notices.h"
 #include "game/events/symbols/yin_yang_progress_bar.h"
 #include "game/events/symbols/yin_yang_records.h"
+#include "game/goods/rewards/offered_button.h"
 #include "game/level/play/gameplay_feature.h"
 
 namespace vantrel {

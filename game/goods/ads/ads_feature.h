@@ -102,7 +102,7 @@ public:
     int64_t RemoveAdsEndTime() const;
     /// Whether time without advertisements is for sale: only while some come by themselves.
     bool SellsPeace() const;
-    /// Whether the player may need some: none is left.
+    /// Whether it is for sale, and the player has none left.
     bool IsRemoveAdsAvailable() const { return SellsPeace() && RemoveAdsEndTime() <= 0; }
     void AddNoAdsTimeMinutes(int64_t minutes);
     void ResetRemoveAds();

@@ -129,7 +129,7 @@ void ShopFeature::Purchase(const std::string& productId, Done onComplete) {
     }
     if (_pendingPurchase) return refuse("Previous purchase in progress");
     if (!GetFeature<UserStateFeature>()->SaveOrTell()) return refuse("A purchase can't be written down");
-    CloseOrders();  // or this one would be taken for an earlier one
+    CloseOrders();  // or the new order would be taken for an earlier one
     _pendingPurchase = true;
     SentPurchaseAnalytics(productId, EventCategory::intent);
     // What the player pays for is written down, since there may be less in it when it comes.

@@ -25,7 +25,7 @@ bool AddYinYangTiles(LevelData& level, Random& random) {
                 !tile.Stacked && !tile.IsBigTile() && tile.IconIndex == 0)
                 plain.push_back(&tile);
         }
-        // Some are still to become golden or to wander.
+        // Some plain tiles will still be made golden or switching ones.
         const auto wanted = static_cast<size_t>(board.GoldenTilesCount + board.SwitchingTilesCount);
         if (plain.size() <= count + wanted) continue;
         random.ChangePlaces(plain);

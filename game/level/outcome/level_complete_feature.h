@@ -3,7 +3,6 @@
 #include <functional>
 #include <memory>
 
-#include "engine/base/event.h"
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/result.h"

@@ -3,7 +3,6 @@
 #include <functional>
 #include <string>
 
-#include "engine/base/event.h"
 #include "framework/core/feature_resolver.h"
 #include "game/level/levels/level_data.h"
 

@@ -175,7 +175,7 @@ void BoardView::SinkAllBoards() {
     }
     if (_currentBoardIndex < _boards.size()) {
         SceneObject& board = *std::exchange(_boards[_currentBoardIndex].container, {});
-        board.SetParent(Object().Parent());  // this here is unseen until the next board comes
+        board.SetParent(Object().Parent());  // the boards' own object is hidden until the next one comes
         sink(board);
     }
     RemoveAllBoards();
@@ -286,7 +286,7 @@ bool BoardView::IsWithinReach(const GameplayTileData& tile) {
     const SceneObject& object = ViewOf(tile).Object();
     const SceneObject* cover = Engine().input->CoverOf(GetScene(), object);
     if (!cover) return Engine().input->CanTouch(GetScene(), object);
-    return !cover->Get<TileItemView>();  // whatever else lies there goes again
+    return !cover->Get<TileItemView>();  // anything but a tile covers it for a moment only
 }
 
 void BoardView::ShowAll() {

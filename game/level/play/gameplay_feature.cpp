@@ -91,7 +91,7 @@ void GameplayFeature::PlayCurrentLevel(LifeForTry life) {
     if (_controller) _controller->LoadCurrentLevel();
 }
 
-/// As the player asks for a level: an advertisement may come before it begins.
+/// Settled when the player asks for a level, since an advertisement may take a while before it begins.
 void GameplayFeature::SeeWhatLivesCost() {
     _startedWithInfiniteLives =
         RulesOf(_wanted).CostsALife && GetFeature<LifeItemFeature>()->IsInfiniteLives();

@@ -80,7 +80,7 @@ public:
     void LoadCurrentLevel();
     /// Whether the level that was asked for last never began, since its tiles or its screen are missing.
     bool HasFailedToOpen() const { return _isOpening; }
-    /// Save the win at once, and give back what comes when the last tiles have burst.
+    /// Saves the win at once, and gives back what comes when the last tiles have burst.
     std::function<void()> CompleteCurrentLevel();
     /// Under this name a won level's reward waits in the record until the player has seen it.
     static constexpr char CompletedLevelRewardKey[] = "completed_level_reward";

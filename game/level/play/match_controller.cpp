@@ -260,7 +260,7 @@ void MatchController::PlayMatch(std::span<const TilePtr> tiles, Vec3 place) {
     }
     const double now = Engine().clock->Time();
     const bool isInRow = now - _lastMatchTime < RowTime;
-    // From the top it goes down a step and up again: a quick player lives there.
+    // After the highest sound, the last two take turns.
     if (_matchesInARow == LongestRow && isInRow) _matchesInARow -= 2;
     _matchesInARow = isInRow ? _matchesInARow + 1 : 1;
     _lastMatchTime = now;

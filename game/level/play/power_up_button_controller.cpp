@@ -21,7 +21,7 @@ namespace vantrel {
 
 namespace {
 
-/// Who sees no price yet, and whose finger is on its way, pays none.
+/// A price that has only just appeared is not charged: the finger was on its way before it could be seen.
 constexpr float ReactionTime = 0.5f;
 
 }  // namespace

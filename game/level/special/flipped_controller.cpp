@@ -46,7 +46,7 @@ void FlippedController::TurnOverSoon(TileItemView& tile) {
     _nextFlip = std::max(_nextFlip + static_cast<double>(delay), now);
     Animations().DelayedCall(&tile, static_cast<float>(_nextFlip - now),
                              Later(tile, [this](TileItemView& flipped) {
-                                 // Nobody is to miss it.
+                                 // While something covers the board, the player would miss it.
                                  const auto* stage = RunningServices::Find<StageService>();
                                  const bool isFree = !stage || stage->IsFree();
                                  return isFree ? TryFlipTile(flipped) : TurnOverSoon(flipped);

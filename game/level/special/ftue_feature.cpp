@@ -72,7 +72,7 @@ bool FTUEFeature::TryShowUnlockMechanicsPopup(SpecialTileType kind, PopupDisplay
         *TryGetPopupDataForSpecialTileType(kind), bar);
     popup->Seen = [this, kind] {
         SkipUnlockMechanics(kind);
-        // That says it all.
+        // It explains locks as well.
         if (kind == SpecialTileType::MultipleKeys) SkipUnlockMechanics(SpecialTileType::Lock);
     };
     popup->Closed = std::move(onClosed);

@@ -54,7 +54,7 @@ void GiftProgressView::Init(int movesRequired) {
     Object().SetLocalScale(1);  // it shrinks when it goes
     const SceneObject& bar = _progress->Object();
     const Box area = bar.Rect()->LocalBox();
-    constexpr int mostShown = 10;  // more would be a grating
+    constexpr int mostShown = 10;  // more would lie too close together
     for (int i = 1; i < _maxMoves && _maxMoves <= mostShown; ++i) {
         const float share = static_cast<float>(i) / static_cast<float>(_maxMoves);
         const Vec2 place = bar.ToWorld({Lerp(area.min.x, area.max.x, share), area.Center().y});
@@ -230,7 +230,7 @@ void GiftController::OnSecondChanceComplete(bool refill) {
     if (refill) {
         _giftTile->Data()->SpecialTileVariation = _startMoves;
         _giftProgressView->SetMovesLeft(_startMoves);
-        return ClaimIfOpen();  // the same holds here
+        return ClaimIfOpen();  // something may have uncovered it meanwhile
     }
     _giftProgressView->Hide();
     TileItemView& gift = *std::exchange(_giftTile, {});

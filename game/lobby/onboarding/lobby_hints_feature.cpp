@@ -46,7 +46,7 @@ void LobbyHintsFeature::ExplainOnce(bool FTUEData::*isKnown, const std::string& 
         return !(GetFeature<UserStateFeature>()->Part<FTUERecord>().ftueData.*isKnown);
     };
     const auto explain = [=, this, &button] {
-        // One that waits leads the player on, and the lobby counts on it. This one comes at the next visit.
+        // A hint that waits already leads the player on and goes first. This one comes at the next visit.
         if (!isNew() || _turn.IsAsked()) return;
         Show(text, button, anchor, [this, isKnown] {
             auto* user = GetFeature<UserStateFeature>();

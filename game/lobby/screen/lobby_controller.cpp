@@ -136,7 +136,7 @@ bool LobbyController::ReturnToLobby() {
 }
 
 void LobbyController::WelcomePlayer() {
-    // Nothing arrives only to be covered by it.
+    // The advertisement comes first, or it would cover what arrives.
     const auto bringRewards = WhileAlive([this] { BringRewards(); });
     if (!std::exchange(_isFirstEntry, false)) return bringRewards();
     GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::AppOpen, bringRewards);

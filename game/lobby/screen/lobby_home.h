@@ -14,8 +14,8 @@ public:
     Ref<Label> _upgradeText;
     Ref<SceneObject> _upgradeHint, _menuButton;
     Ref<SceneObject> _chestGo;  ///< what the whole garden will bring
-    Ref<SceneObject> _hardLevel, _timeChallenge, _newFeature,
-        _gift;  ///< tags at the play button, of which one shows
+    /// Tags at the play button, of which one shows.
+    Ref<SceneObject> _hardLevel, _timeChallenge, _newFeature, _gift;
 
     BaseController* CreateController(BaseController& parent) override;
 

@@ -61,7 +61,7 @@ void TopPanelController::ShowGift() {
 
 void TopPanelController::ShowLives() {
     const auto* lives = GetFeature<LifeItemFeature>();
-    // They outlast the counter a little: who still sees it, and whose finger is on its way, pays no life.
+    // Endless lives last a little longer than the counter shows, for a finger that is on its way to a level.
     constexpr int64_t timeUnseen = 2;
     const int64_t infiniteLeft = lives->InfiniteLivesTimeLeft() - timeUnseen;
     const bool isInfinite = infiniteLeft > 0;

@@ -209,7 +209,7 @@ void FortuneCookieFeature::ShowInfoPopup() {
 }
 
 void FortuneCookieFeature::ShowFortuneCookiePopup() {
-    if (!IsEnabled()) return;  // any more, since whoever leads here was shown
+    if (!IsEnabled()) return;  // it has ended since the button was shown
     GetService<PopupService>()->ShowNew<FortuneCookiePopupController>(
         PopupDisplayMode::Regular,
         {.AllowedStates = {StateId::Lobby}, .AllowedClosingByHotkey = false, .CloseOnBlockerClick = false});

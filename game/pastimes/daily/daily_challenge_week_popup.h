@@ -23,8 +23,8 @@ public:
 class CompleteDailyChallengePopupView : public BasePopupView {
 public:
     std::vector<Ref<CalendarDayView>> _dayViews;  ///< from Monday on
-    std::vector<Ref<SceneObject>>
-        _completedTicks;  ///< on the way to the chest, which opens with the last one
+    /// On the way to the chest, which opens with the last one.
+    std::vector<Ref<SceneObject>> _completedTicks;
     Ref<SceneObject> _chest, _rewardGroup;
     Ref<Animator> _chestAnimator;
     Ref<PackageViewV2> _packageView;

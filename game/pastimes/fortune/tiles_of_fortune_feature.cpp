@@ -114,7 +114,7 @@ void TilesOfFortuneFeature::RestartEvent() {
 
 void TilesOfFortuneFeature::HandleNewInvitee() {
     if (!IsAvailable() || GetState() != TilesOfFortuneState::New) return;
-    // One that is dealt already is as good as played.
+    // A game that is dealt already counts as played.
     if (Data().inviteAcceptedFreeGame) GetFeature<HeldPriceFeature>()->UseUp();
     if (Data().inviteAcceptedFreeGame) return;
     Record().inviteAcceptedFreeGame = true;
@@ -142,10 +142,7 @@ void TilesOfFortuneFeature::SetCompleted(TilesOfFortuneRewardType type, const It
              {{"reward_type", std::string(EnumName(type))}});
 }
 
-void TilesOfFortuneFeature::ClaimPrize() {
-    if (const auto prize = GetFeature<UserStateFeature>()->TakePendingGrant(Prize))
-        GetService<InventoryService>()->Deposit(*prize);
-}
+void TilesOfFortuneFeature::ClaimPrize() { GetService<InventoryService>()->DepositPendingGrants(Prize); }
 
 bool TilesOfFortuneFeature::WillBeUnlocked(int& levelsLeft, int& unlockThreshold) const {
     return GetFeature<GameContentFeature>()->WillBeUnlocked(&TilesOfFortuneSettings::tilesOfFortune,

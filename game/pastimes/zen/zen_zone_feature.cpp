@@ -118,7 +118,7 @@ void ZenZoneFeature::ClaimAnnounceReward() {
 }
 
 void ZenZoneFeature::OnLobbyIconClick() {
-    if (!IsAvailable()) return;  // any more, since whoever leads here was shown
+    if (!IsAvailable()) return;  // it has ended since the button was shown
     if (Data().completed) return ShowSharePopup(StateId::Lobby, GetCurrentLevelName(), {});
     Tell(BIAnalyticsEvent::play_zen_zone, EventCategory::intent, {{"level_name", GetCurrentLevelName()}});
     GetFeature<GameplayFeature>()->GoToGameplay(GameType::ZenZone);

@@ -4,7 +4,6 @@
 
 #include "framework/flow/timer_service.h"
 #include "framework/overlays/tooltip_service.h"
-#include "game/goods/inventory/inventory_service.h"
 #include "game/goods/rewards/currency_animation_effect_view.h"
 #include "game/people/friends/invite_friends_feature.h"
 

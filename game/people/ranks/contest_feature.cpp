@@ -98,7 +98,7 @@ void ContestFeature::Fetch() {
 
 void ContestFeature::Take(const Answer& response) {
     if (response.Failed() || !response.Data) return OnNoBoard(response.Failed());
-    // One that has ended does not say when.
+    // A board that has ended does not say when.
     const bool isEndKnown =
         _board && _board->channel == response.Data->channel && response.Data->StatusEnded();
     _board = response.Data;

@@ -100,7 +100,8 @@ void SamuraiBlitzLeaderboardController::ShowPinnedRow() const {
     const Box room = viewport.Rect()->LocalBox();
     const float height = own.Rect()->Size().y;
     const float top = viewport.ToLocal(own.WorldPosition().XY()).y;
-    const bool isBelow = top - height<room.min.y - 1, isAbove = top> room.max.y + 1;
+    const bool isBelow = top - height < room.min.y - 1;
+    const bool isAbove = top > room.max.y + 1;
     pinned.SetActive(isBelow || isAbove);
     pinned.Rect()->SetAnchoredPosition({0, isBelow ? height : room.max.y - room.min.y});
 }

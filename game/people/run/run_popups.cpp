@@ -28,7 +28,7 @@ void OfferRun(TryButtonView& button, SamuraiBlitzFeature& feature, ShopFeature& 
     show();
     popup.Listen(feature.OnStateUpdated, show);  // the next race begins with a free run
     popup.Listen(button._button, [&button, &feature, &shop, started] {
-        if (!feature.IsActive()) return;  // any more, since this moment
+        if (!feature.IsActive()) return;  // the race has ended at this very moment
         if (feature.PlaySamuraiBlitz()) return started();
         shop.OfferCoins(button.Object());
     });

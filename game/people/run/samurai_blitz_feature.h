@@ -4,7 +4,6 @@
 #include <memory>
 
 #include "engine/base/event.h"
-#include "engine/base/ref.h"
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
 #include "game/goods/occasions/feature_unlock.h"

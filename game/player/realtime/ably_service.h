@@ -71,8 +71,8 @@ private:
     bool _isConnected = false;
     float _retryDelay = 0;
     std::shared_ptr<Timer> _retry;
-    std::map<std::pair<std::string, std::string>, Event<const Message&>>
-        _listeners;  ///< by channel and event
+    /// By channel and event.
+    std::map<std::pair<std::string, std::string>, Event<const Message&>> _listeners;
     Subscription _frames;
 };
 BOOST_DESCRIBE_STRUCT(AblyService::Message, (), (channel, name, data))

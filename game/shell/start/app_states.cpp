@@ -242,7 +242,7 @@ void LoginState::OnLoginComplete(const Result& result) {
 
 void LoginState::OfferNewBeginning() {
     auto* mono = GetService<MonoService>();
-    // An alert also reports when the game ends, and only who has pressed the button has chosen.
+    // The alert also reports when the game ends. Then no further frame comes, and the record stays in place.
     const auto begin = [this, mono](const Result&) {
         mono->WaitForUpdateFrames(1, [this] {
             PutUnreadRecordAside(*Factory().GetScene().Engine().preferences);

@@ -21,7 +21,7 @@ void PreLoaderFeature::Initialize() {
     _preLoaderView = factory->CreateView<PreLoaderView>(_config->_defaultAssetName);
     if (!_preLoaderView) return;
     ShowServer();
-    // Before the player's language is there, it would stand there in another one.
+    // The quote comes with the player's language. Only a game without languages shows it as it is written.
     auto* texts = GetService<LocalizationService>();
     if (!texts->IsWorking()) ShowQuote();
     Listen(texts->OnChangedLanguage, [this] { ShowQuote(); });

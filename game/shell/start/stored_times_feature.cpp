@@ -29,8 +29,8 @@ const std::string& BootId() {
     return id;
 }
 
-/// The milliseconds since the device has started, asleep or not, whatever date is set. A script's time runs
-/// ahead of the device's, so the clock counts on from where the game began.
+/// The milliseconds since the device has started. A script's time runs ahead of the device's, so the clock
+/// counts on from where the game began.
 int64_t Uptime(const Clock& clock) {
     static const double before = SecondsSinceBoot() - clock.RealTime();
     return static_cast<int64_t>((before + clock.RealTime()) * 1000);

@@ -103,7 +103,7 @@ void VantrelClient::InitializeAnalyticsProvider() {
 }
 
 void VantrelClient::InitializeGame() {
-    // It lies behind the loading screen, so that it can wait for newer pictures.
+    // The garden lies behind the loading screen, where it can wait for newer pictures.
     Services().Resolve<AssetBundlesService>()->LoadView("Garden", "", nullptr,
                                                         [](const ResultOf<SceneObject*>&) {});
     Services().Inject<ServerService>(std::make_shared<ServerService>(_server.address, _server.timePort));
@@ -139,7 +139,7 @@ void VantrelClient::InitializeClientActions() {
                                 Report(done);
                             }));
     };
-    // Both start the game anew, out of a level too.
+    // Both restart the game. In the middle of a level the player is asked first.
     bind(ClientActions::Logout, [features, login] {
         features->Resolve<GiveUpFeature>()->AskToInterrupt([login] { login->Logout(); });
     });
