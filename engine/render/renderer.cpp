@@ -3,8 +3,10 @@
 #include <GLES3/gl3.h>
 
 #include <algorithm>
+#include <array>
 #include <bit>
 #include <cstddef>
+#include <cstring>
 #include <set>
 #include <stdexcept>
 
@@ -35,6 +37,32 @@ PixelLayout LayoutOf(PixelFormat format) {
             break;
     }
     return {4, GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE};
+}
+
+/// Makes a picture of four bytes a pixel half as wide and high, where it lies. Gives the new size.
+Vec2i Halve(std::string& pixels, Vec2i size) {
+    const Vec2i half{std::max(size.x / 2, 1), std::max(size.y / 2, 1)};
+    const size_t right = size.x > 1 ? 1 : 0, below = size.y > 1 ? static_cast<size_t>(size.x) : 0;
+    const auto pixel = [&](size_t index) {
+        uint32_t value = 0;
+        std::memcpy(&value, pixels.data() + index * 4, 4);
+        return value;
+    };
+    size_t next = 0;
+    for (int y = 0; y < half.y; ++y) {
+        size_t from = static_cast<size_t>(y) * 2 * static_cast<size_t>(size.x);
+        for (int x = 0; x < half.x; ++x, from += 2) {
+            const std::array<uint32_t, 4> four{pixel(from), pixel(from + right), pixel(from + below),
+                                               pixel(from + right + below)};
+            // Two of the four bytes at once, each with room for the sum above it.
+            constexpr uint32_t twoBytes = 0x00ff00ff, rounding = 0x00020002;
+            uint32_t low = rounding, high = rounding;
+            for (const uint32_t one : four) low += one & twoBytes, high += one >> 8 & twoBytes;
+            const uint32_t mean = (low >> 2 & twoBytes) | (high >> 2 & twoBytes) << 8;
+            std::memcpy(pixels.data() + next++ * 4, &mean, 4);
+        }
+    }
+    return half;
 }
 
 constexpr char VertexShader[] = R"(#version 300 es
@@ -276,20 +304,27 @@ void Renderer::Bind(const Texture& texture) {
     uploaded.version = texture.version;
     const bool isPicture = texture.format != PixelFormat::Distance;
     const PixelLayout layout = LayoutOf(texture.format);
-    const size_t size =
-        static_cast<size_t>(texture.width) * static_cast<size_t>(texture.height) * layout.bytes;
+    // In copies smaller than an eighth, pictures on the same page would run into each other.
+    const auto longer = static_cast<uint32_t>(std::max(texture.width, texture.height));
+    const int levels = isPicture ? std::min(static_cast<int>(std::bit_width(longer)), 4) : 1;
+    // Before the pixels are there: without a graphics card, their memory then serves the next texture.
+    if (isNew) glTexStorage2D(GL_TEXTURE_2D, levels, layout.kept, texture.width, texture.height);
     std::string pixels = texture.load ? texture.load() : std::string();
-    pixels.resize(size, '\x80');  // a picture that is missing or cut shows as grey
+    // A picture that is missing or cut shows as grey.
+    pixels.resize(static_cast<size_t>(texture.width) * static_cast<size_t>(texture.height) * layout.bytes,
+                  '\x80');
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    if (isNew) {
-        // In copies smaller than an eighth, pictures on the same page would run into each other.
-        const auto longer = static_cast<uint32_t>(std::max(texture.width, texture.height));
-        const int levels = isPicture ? std::min(static_cast<int>(std::bit_width(longer)), 4) : 1;
-        glTexStorage2D(GL_TEXTURE_2D, levels, layout.kept, texture.width, texture.height);
+    const auto send = [&](int level, Vec2i size) {
+        glTexSubImage2D(GL_TEXTURE_2D, level, 0, 0, size.x, size.y, layout.parts, layout.type, pixels.data());
+    };
+    Vec2i size{texture.width, texture.height};
+    send(0, size);
+    if (texture.format == PixelFormat::Rgba) {
+        // A driver that draws without a graphics card takes many times as long for this.
+        for (int level = 1; level < levels; ++level) send(level, size = Halve(pixels, size));
+    } else if (isPicture) {
+        glGenerateMipmap(GL_TEXTURE_2D);
     }
-    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, texture.width, texture.height, layout.parts, layout.type,
-                    pixels.data());
-    if (isPicture) glGenerateMipmap(GL_TEXTURE_2D);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, isPicture ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
