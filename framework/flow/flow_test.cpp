@@ -207,15 +207,23 @@ TEST(TimerServiceTest, WhoWaitsForDaysDoesNotWaitForEver) {
     EXPECT_TRUE(isOver);
 }
 
-TEST(TimerServiceTest, ACountdownInSecondsIsRightAsSoonAsThePauseEnds) {
+TEST(TimerServiceTest, ACountdownInSecondsSkipsNoneAndIsNeverEarly) {
     CoreServices core;
-    const auto timer = core.timers.StartTimer(
-        100, {},
-        {.timeMode = TimerService::TimeMode::RealTime, .mode = TimerService::Mode::PerSecondUpdate});
-    core.Step(0.1f);
-    core.clock.Step(0, 60);
+    core.Step(0.7f);  // it begins between two ticks
+    const double start = core.clock.RealTime();
+    double end = 0;
+    std::vector<float> left;
+    core.timers.StartTimer(200, [&] { end = core.clock.RealTime(); },
+                           {.timeMode = TimerService::TimeMode::RealTime,
+                            .mode = TimerService::Mode::PerSecondUpdate,
+                            .onTick = [&](float seconds) { left.push_back(seconds); }});
+    for (int frame = 0; frame < 100 * 60; ++frame) core.Step(1 / 59.5f);  // these never meet a second exactly
+    for (size_t i = 1; i < left.size(); ++i) EXPECT_NEAR(left[i - 1] - left[i], 1, 0.001f);
+    core.clock.Step(0, 50);  // after a pause it is right at once
     core.hub.Update();
-    EXPECT_NEAR(timer->SecondsLeft(), 40, 0.2f);
+    EXPECT_NEAR(left.back(), start + 200 - core.clock.RealTime(), 1);
+    for (int frame = 0; frame < 100 * 60 && end == 0; ++frame) core.Step(1 / 59.5f);
+    EXPECT_NEAR(end - start, 200.5, 0.5);
 }
 
 TEST(TimerServiceTest, WhatBeginsAfterAPauseHasNoPartInIt) {

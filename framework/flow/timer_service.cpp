@@ -19,10 +19,11 @@ void TimerService::Initialize() {
     };
     Listen(_monoService->OnUpdate, [=, this, &clock](float) {
         passOn(OnUpdateRealtime, _lastUpdateTime, clock.RealTime());
-        // Not with the game's seconds, which stand still during a pause: whoever comes back and plays at once
-        // would be told that no life has returned yet.
-        if (_lastUpdateTime - _lastPerSecondUpdateTime >= 1)
-            passOn(OnPerSecondUpdateRealtime, _lastPerSecondUpdateTime, _lastUpdateTime);
+        // Whole seconds, or every countdown would now and then skip one. And not those of the game, which stand
+        // still during a pause: whoever comes back and plays at once would be told that no life has returned.
+        const double seconds = std::floor(_lastUpdateTime - _lastPerSecondUpdateTime);
+        if (seconds >= 1)
+            passOn(OnPerSecondUpdateRealtime, _lastPerSecondUpdateTime, _lastPerSecondUpdateTime + seconds);
     });
     Listen(_monoService->OnSlowUpdate,
            [=, this](float) { passOn(OnSlowUpdateRealtime, _lastSlowUpdateTime, _lastUpdateTime); });
@@ -42,10 +43,13 @@ Event<float>* TimerService::Source(TimeMode timeMode, Mode mode) {
     return isRealTime ? &OnUpdateRealtime : &_monoService->OnUpdate;
 }
 
-/// The whole seconds of real time that the next tick tells and that are over already: the game was away.
-double TimerService::TimeBefore(TimeMode timeMode) const {
-    if (timeMode != TimeMode::RealTime) return 0;
-    return std::floor(_monoService->GetClock().RealTime() - _lastUpdateTime);
+/// The real time that the next tick tells and that is over already.
+double TimerService::TimeBefore(const Options& options) const {
+    if (options.timeMode != TimeMode::RealTime) return 0;
+    const double last = options.mode == Mode::PerSecondUpdate ? _lastPerSecondUpdateTime
+                        : options.mode == Mode::SlowUpdate    ? _lastSlowUpdateTime
+                                                              : _lastUpdateTime;
+    return _monoService->GetClock().RealTime() - last;
 }
 
 std::shared_ptr<Timer> TimerService::StartTimer(float seconds, OnComplete onComplete, Options options) {
@@ -59,7 +63,7 @@ std::shared_ptr<Timer> TimerService::StartTimer(float seconds, OnComplete onComp
     timer->_timerDuration = seconds;
     timer->_onComplete = std::move(onComplete);
     timer->_options = std::move(options);
-    timer->_elapsedTime = -TimeBefore(timer->_options.timeMode);
+    timer->_elapsedTime = -TimeBefore(timer->_options);
     timer->_service = this;
     timer->_self = timer;
     timer->_isActive = true;

@@ -59,7 +59,7 @@ private:
     friend class Timer;
 
     Event<float>* Source(TimeMode timeMode, Mode mode);
-    double TimeBefore(TimeMode timeMode) const;
+    double TimeBefore(const Options& options) const;
 
     MonoService* _monoService = nullptr;
     int _nextTimerID = 0;

@@ -36,7 +36,9 @@ void LifeItemFeature::ValidateLives(int passedSeconds) {
         TimerService::Options options;
         options.timeMode = TimerService::TimeMode::RealTime;
         options.mode = TimerService::Mode::PerSecondUpdate;
-        options.onTick = [this](float left) { _remainingTime = static_cast<int>(std::lround(left)); };
+        options.onTick = [this](float left) {
+            _remainingTime = std::max(static_cast<int>(std::lround(left)), 1);  // 0 says that none is missing
+        };
         _recurrenceTimer = GetService<TimerService>()->StartTimer(
             static_cast<float>(_remainingTime),
             [this] {
