@@ -1,6 +1,6 @@
 #include "framework/content/bundle_downloads.h"
 
-#include <random>
+#include <algorithm>
 
 #include "framework/analytics/analytics_events.h"
 #include "framework/content/save_file_async_operation.h"
@@ -9,6 +9,7 @@
 #include "framework/flow/ab_testing_service.h"
 #include "framework/flow/mono_service.h"
 #include "framework/net/http_service.h"
+#include "framework/net/network_utils.h"
 
 namespace vantrel {
 
@@ -66,9 +67,7 @@ void BundleDownloads::StartNextBundleRequest() {
             OnBundleLoadingComplete(bundle, {});
             continue;
         }
-        std::random_device chance;
-        if (DebugAssetBundleFailRate > 0 &&
-            static_cast<float>(chance()) < DebugAssetBundleFailRate * static_cast<float>(chance.max())) {
+        if (NetworkUtils::SimulatesFailure(DebugAssetBundleFailRate)) {
             Debugger::LogError("[Service][ABS][BundleRequest] Failed loading bundle (simulated fail): " +
                                bundle);
             OnBundleLoadingComplete(bundle, Result::Failure("Bundle could not be loaded: " + bundle));

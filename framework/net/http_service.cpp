@@ -2,11 +2,11 @@
 
 #include <algorithm>
 #include <cctype>
-#include <random>
 
 #include "framework/core/debugger.h"
 #include "framework/flow/time_utils.h"
 #include "framework/flow/timer_service.h"
+#include "framework/net/network_utils.h"
 
 namespace vantrel {
 
@@ -170,11 +170,10 @@ void HTTPService::StartNextPendingRequest() {
 
 void HTTPService::Start(const std::shared_ptr<Request>& request) {
     if (request->isDisposed) return;
-    if (DebugRequestFailRate > 0 &&
-        static_cast<float>(std::random_device{}()) <
-            DebugRequestFailRate * static_cast<float>(std::random_device::max())) {
-        _timers->StartTimerMs(
-            1, [this, request] { OnRequestComplete(request, Result::Failure("Simulated Failure!")); });
+    if (NetworkUtils::SimulatesFailure(DebugRequestFailRate)) {
+        _timers->StartTimerMs(1, [this, request] {
+            if (!request->isDisposed) OnRequestComplete(request, Result::Failure("Simulated Failure!"));
+        });
         return;
     }
     HttpClient::Progress progress;

@@ -4,6 +4,8 @@
 #include <netdb.h>
 #include <unistd.h>
 
+#include <random>
+
 namespace vantrel {
 
 std::optional<std::string> NetworkUtils::IP() {
@@ -21,6 +23,12 @@ bool NetworkUtils::IsPrivate(std::string_view address) {
     // "http://localhost:1@elsewhere" leads elsewhere.
     const bool isHere = address.starts_with("http://127.0.0.1:") || address.starts_with("http://localhost:");
     return address.starts_with("https://") || (isHere && address.find('@') == std::string_view::npos);
+}
+
+bool NetworkUtils::SimulatesFailure(float rate) {
+    if (rate <= 0) return false;
+    std::random_device chance;  // the game's own chance stays as it is
+    return std::uniform_real_distribution<float>()(chance) < rate;
 }
 
 }  // namespace vantrel

@@ -12,6 +12,8 @@ struct NetworkUtils {
     /// Whether nobody on the way can read or change what travels to and from this address: it is encrypted,
     /// or stays on this machine.
     static bool IsPrivate(std::string_view address);
+    /// Whether a request should fail now, for developers who want this to happen at the given rate, up to 1.
+    static bool SimulatesFailure(float rate);
 };
 
 }  // namespace vantrel

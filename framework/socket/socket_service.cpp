@@ -1,13 +1,13 @@
 #include "framework/socket/socket_service.h"
 
 #include <algorithm>
-#include <random>
 #include <utility>
 
 #include "framework/core/debugger.h"
 #include "framework/flow/mono_service.h"
 #include "framework/flow/timer_service.h"
 #include "framework/net/internet_connection_service.h"
+#include "framework/net/network_utils.h"
 #include "framework/platform/device_service.h"
 
 namespace vantrel {
@@ -212,9 +212,7 @@ int SocketService::Send(std::string name, const std::string& parameters, Deliver
     request.set_params(parameters);
     const int id = _nextRequestId++;
     auto* timers = GetService<TimerService>();
-    std::random_device chance;
-    if (DebugRequestFailRate > 0 &&
-        static_cast<float>(chance()) < DebugRequestFailRate * static_cast<float>(chance.max())) {
+    if (NetworkUtils::SimulatesFailure(DebugRequestFailRate)) {
         timers->StartTimerMs(1, [deliver] { deliver(Result::Failure("Simulated Failure!"), {}); });
         return id;
     }
