@@ -25,7 +25,7 @@
 
 namespace vantrel {
 
-/// A newer view may look as it likes, but it stays what it is to the game.
+/// Whether a newer view still has the components, and uses the file, that the game's code relies on.
 static bool KeepsItsClasses(const Value& view, const std::string* own) {
     Value known;
     if (!own || !FromJson(*own, known) || !known.As<Value::Map>()) return true;
@@ -37,12 +37,12 @@ static bool KeepsItsClasses(const Value& view, const std::string* own) {
     return true;
 }
 
-/// Newer content is input like any other. Who knows more about a text than its form falls back on the game's
-/// own.
+/// Whether a downloaded text can be read. Those who read it may find further faults, and then use the game's
+/// own text.
 static bool MakesSense(Assets& assets, const std::string& kind, const std::string& name,
                        const std::string& text) {
     if (kind == "sounds" || kind == "features") return true;
-    // Whether a service runs, and with whom it talks, comes with the game alone.
+    // The settings of services, such as addresses, are never taken from a download.
     if (kind == "config" && name.find('/') != std::string::npos && !name.starts_with("FeatureConfigs/"))
         return false;
     std::string error;
@@ -100,7 +100,7 @@ int AssetBundlesService::BundleManifestBuildId() const { return _store->Current(
 const std::string& AssetBundlesService::ManifestInitializerResult() const { return _store->Report(); }
 
 void AssetBundlesService::UseBrought() {
-    // The assets live longer than this service.
+    // Without `this`: the assets live longer than this service.
     const auto makesSense = [&assets = _assets](const auto& kind, const auto& name, const auto& text) {
         return MakesSense(assets, kind, name, text);
     };
@@ -258,7 +258,7 @@ void AssetBundlesService::DownloadBundle(const std::string& cleanName, Done onCo
 
 void AssetBundlesService::DownloadAssetBundle(const std::string& asset, const std::string& fallbackAsset,
                                               Done onComplete) {
-    // Like any other asset, only that nobody reads it.
+    // A request like that for any asset, but the asset is only downloaded, not read.
     Add({asset, fallbackAsset,
          [this, onComplete](const std::string& name) {
              if (AssetExists(name)) Bring(MissingBundles(name), onComplete);
@@ -296,7 +296,7 @@ void AssetBundlesService::Run(AssetLoadRequest request) {
         return Report(request.fail, Result::Failure("Failed to initialize asset bundle service"));
     std::vector<std::string> missing;
     for (const std::string& asset : {request.asset, request.fallbackAsset}) {
-        // A form for this screen may be promised and not be there.
+        // The variant for this screen may be missing although the manifest names it.
         const std::string form = TryGetAssetNameVariant(asset);
         for (const std::string& name : {form, form == asset ? std::string() : asset}) {
             if (name.empty()) continue;
@@ -316,7 +316,7 @@ void AssetBundlesService::Run(AssetLoadRequest request) {
     Report(request.fail, result);
 }
 
-/// What is missing of the bundles that hold the asset or are needed by it.
+/// The bundles that the asset needs, its own one included, and that are not here yet.
 std::vector<std::string> AssetBundlesService::MissingBundles(const std::string& asset) {
     const BundleManifest& manifest = _store->Current().manifest;
     std::vector<std::string> missing = manifest.GetAllDependencies(manifest.GetContainingBundle(asset).Data);

@@ -9,8 +9,8 @@ void BackgroundDownloadAssetBundlesService::StartBackgroundDownload() {
     if (!IsInitialized() || std::exchange(_bundlesLoaded, true)) return;
     const auto& bundles = Config().Bundles;
     _queuedBackgroundDownloads.insert(_queuedBackgroundDownloads.end(), bundles.begin(), bundles.end());
-    // Newer content may let others come later than this game knows. What is here by then is not fetched
-    // twice.
+    // Newer content may have more bundles for later than this game's own. Those that are here by then are not
+    // fetched again.
     for (std::string& name : GetService<AssetBundlesService>()->BundlesToCome())
         _queuedBackgroundDownloads.push_back({std::move(name), DataType::Bundle});
     StartNext();
@@ -20,7 +20,7 @@ void BackgroundDownloadAssetBundlesService::AddBackgroundDownload(const std::str
                                                                   DataType dataType) {
     if (!IsInitialized()) return;
     _queuedBackgroundDownloads.push_back({bundleName, dataType});
-    // While others run, it waits for one of them to end.
+    // If others are waiting or running, it starts when one of those has ended.
     if (_queuedBackgroundDownloads.size() == 1 && _pendingBackgroundDownloads == 0) StartNext();
 }
 

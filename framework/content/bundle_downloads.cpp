@@ -111,7 +111,7 @@ void BundleDownloads::OnHttpBytesCompleted(const std::string& bundle, const Resu
             } else {
                 Debugger::LogError("[Service][ABS][BundleRequest] OnHttpBytesCompleted Failed loading bundle",
                                    bundle + " data length: " + std::to_string(size));
-                // The way here may have done that, and the next time it is whole.
+                // It may have been damaged on its way, so it is fetched once more.
                 if (!std::exchange(self->_running[bundle].wasDamaged, true)) return self->Request(bundle);
             }
             self->OnBundleLoadingComplete(bundle, saved);

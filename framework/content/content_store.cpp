@@ -14,7 +14,8 @@ namespace vantrel {
 namespace fs = std::filesystem;
 
 static constexpr std::string_view CachedManifestVersionKey = "CachedManifestVersion";
-/// How often the game has begun with what was brought, and has not settled since; and what it has given up.
+/// How often in a row the game has begun with downloaded content and ended before it ran smoothly; and the
+/// content that was given up for that.
 static constexpr std::string_view BegunKey = "ContentBegun", RefusedKey = "ContentRefused";
 
 ContentStore::ContentStore(Preferences* preferences, Places places)
@@ -48,7 +49,8 @@ std::optional<Content> ContentStore::LoadCachedBundleManifest() {
     return kept;
 }
 
-/// Content can be whole and good, and still bring the game down. Nobody shall be locked out by that.
+/// Even undamaged content can crash the game at its start. It is given up after several such starts, so that
+/// nobody is locked out.
 bool ContentStore::MayBegin(const BundlesManifestVersion& version) {
     constexpr int patience = 3;
     const int begun = _preferences->GetInt(BegunKey);

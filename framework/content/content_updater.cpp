@@ -62,7 +62,7 @@ void ContentUpdater::GotManifest(const std::string& body) {
     });
 }
 
-/// Before all others, which may take long.
+/// Fetches these bundles before all others, which may take long.
 void ContentUpdater::FetchIndependent() {
     for (const std::string& name : _independent) {
         const std::string bundle = _newer.manifest.GetBundleName(name);

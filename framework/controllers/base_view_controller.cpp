@@ -73,7 +73,8 @@ void ViewControllerCore::Adopt(BaseView& view, bool destroyView) {
     if (!IsDisposed()) InitializeAutoInTransition();
 }
 
-/// What lies within a view that has got a controller is that controller's.
+/// Gives the views below the object their controllers. A view inside another one gets its own from that
+/// view's controller.
 void ViewControllerCore::CreateSubControllers(SceneObject& below) {
     for (BaseView* view : below.GetAll<BaseView>()) {
         if (view->CreateController(*this)) return;
@@ -82,7 +83,7 @@ void ViewControllerCore::CreateSubControllers(SceneObject& below) {
 }
 
 void ViewControllerCore::InitializeAutoInTransition() {
-    // Within an application state, the state brings everything in together.
+    // Inside an application state, the state animates all its views in at once.
     if (AutoViewTransition && !ParentState()) StartAutoInTransition({});
 }
 
@@ -106,7 +107,7 @@ void ViewControllerCore::StartAutoIn(Done onComplete) { In(WatchAutoTransition(s
 
 void ViewControllerCore::StartAutoOut(Done onComplete) { Out(WatchAutoTransition(std::move(onComplete))); }
 
-/// Gives what has to be called at its end.
+/// Reports a transition that takes too long. Returns what has to be called when it has ended.
 std::function<void()> ViewControllerCore::WatchAutoTransition(Done onComplete) {
     TimerService::StopTimer(std::exchange(_transitionTimeoutTimer, nullptr));
     const auto* config = ParentState() ? GetConfig<ViewControllerServiceConfig>() : nullptr;

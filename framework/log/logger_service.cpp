@@ -25,7 +25,7 @@ void LoggerService::Initialize() {
         LogInfo entry{std::string(line.message), std::string(line.stackTrace), std::string(line.metaData),
                       std::string(line.category), line.type};
         if (isFault) {
-            // One text, so that each address or file that fails is a fault of its own.
+            // The details join the message, so that faults with different details count as different ones.
             if (!entry.metaData.empty()) entry.message += "\n" + std::exchange(entry.metaData, {});
             entry.category.clear();
         }

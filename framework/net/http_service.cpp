@@ -129,7 +129,8 @@ int HTTPService::Send(const std::string& method, const std::string& uri, std::st
     request->receiver = std::move(receiver);
     request->onProgress = std::move(options.progressCallback);
     if (!_timers) {
-        // Switched off: a request to nowhere fails in the next frame. Once disposed, nobody waits any more.
+        // Switched off: an empty request brings the failure in the next frame, like any answer. Once the
+        // service is disposed, nobody waits for one.
         if (!IsDisposed()) {
             _client.Send({}, [request](const HttpReply&) {
                 request->receiver.tell(Result::Failure("The HTTP service is switched off"));
@@ -274,7 +275,7 @@ void HTTPService::Dispose() {
     for (auto* requests : {&_pendingRequests, &_activeRequests}) {
         for (const auto& request : *requests) {
             request->isDisposed = true;
-            // Nobody waits for the answer to a question. What tells the server something still gets there.
+            // Nobody waits for answers any more, but what tells the server something should still arrive.
             if (request->http.method == "GET") _client.Abort(request->attempt);
         }
         requests->clear();

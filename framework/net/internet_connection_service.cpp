@@ -23,7 +23,7 @@ void InternetConnectionService::InitializeConnectionCheck() {
 void InternetConnectionService::CheckInternetConnection() {
     _client.Abort(_probe);
     const auto ended = [this, isAlive = _isAlive, watch = Stopwatch()](const HttpReply& reply) {
-        // Who was ended for the next one says nothing.
+        // A check that was aborted because the next one began says nothing.
         if (!*isAlive || reply.end == HttpEnd::Aborted) return;
         _probe = 0;
         // Whatever the server says, it has been reached.

@@ -30,7 +30,8 @@ Box TransformBoundsTo(const SceneObject& item, const SceneObject& space) {
     return bounds;
 }
 
-/// Keeps what reaches from `low` to `high` within the limits; where it does not fit, the upper one counts.
+/// How far to move a span from `low` to `high` so that it lies between `min` and `max`. One that is too long
+/// ends at `max`.
 float ShiftInside(float low, float high, float min, float max) {
     if (high > max) return max - high;
     return low < min ? min - low : 0;

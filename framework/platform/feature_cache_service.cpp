@@ -13,7 +13,7 @@ namespace vantrel {
 
 namespace {
 
-/// The address of what lies in the file.
+/// Where the preferences keep the address from which the saved file came.
 std::string PlayerPrefsKey(const std::string& name) { return name + "Version"; }
 
 std::filesystem::path FeatureSaveFile(const Device& device, const std::string& name) {
@@ -39,7 +39,7 @@ void FeatureCacheService::Load(const std::string& name, const std::string& versi
         });
 }
 
-/// An old copy is no answer to something new: then the load fails.
+/// If the download fails, so does the load: the saved copy is of another version.
 void FeatureCacheService::Download(const std::string& name, const std::string& versionUrl, Read read,
                                    Done onComplete) {
     GetService<HTTPService>()->GetBytes(

@@ -206,7 +206,8 @@ void SoundService::FadeToVolume(float volume, float seconds, std::function<void(
 }
 
 void SoundService::ApplyMusicVolume(float seconds) {
-    // A piece that gives way to the next one goes on doing so; the next one comes with the new volume.
+    // Music that is fading out for the next piece goes on doing so; the next piece starts with the new
+    // volume.
     if (_musicSource->Clip() == _wantedMusic) FadeToVolume(MusicTarget(), seconds);
 }
 

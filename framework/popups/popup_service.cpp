@@ -104,7 +104,7 @@ void PopupService::LeaveStage() {
 
 void PopupService::TryPrepareCandidate() {
     const ShowRequestPtr request = _candidate;
-    // Asking the one below may bring us here again before it answers.
+    // Preparing the popup below may call this function again, which then shows the candidate.
     if (!TryPrepareActivePeekForCandidate(_active, *request) || _candidate != request) return;
     _candidate = nullptr;
     int order = Config().BaseSortingOffset;
@@ -196,7 +196,7 @@ void PopupService::AfterStateChange() {
 }
 
 bool PopupService::StaysDarkAfter(const PopupControllerCore& leaving) const {
-    // Its `Closed` may show the next popup, also where popups are blocked until then.
+    // Its `Closed` callback may show the next popup, even if popups are blocked until then.
     if (leaving.Closed) return TakesRequests();
     if (!IsNonBlocked()) return false;
     const auto darkens = [](const ShowRequestPtr& request) {
@@ -229,7 +229,7 @@ void PopupService::EndBlocker(const std::shared_ptr<UiBlockerController>& blocke
     End(isKept ? std::exchange(_keptShade, blocker) : blocker);
 }
 
-/// For when the next popup has taken it over, or none has come.
+/// Ends the shade that was kept for the next popup, once that has taken it over or none has come.
 void PopupService::EndKeptShade() {
     UiBlockerView* view = _keptShade ? _keptShade->View() : nullptr;
     if (!view || !view->IsActive() || IsDisposed()) return End(std::exchange(_keptShade, nullptr));
@@ -388,7 +388,8 @@ ShowRequestPtr PopupService::Find(int id) const {
     return nullptr;
 }
 
-/// Whether both are one wish. One on its way out does not count: who asks then wants to see it anew.
+/// Whether this popup has been asked for already. One that is closing does not count: it is then wanted once
+/// more.
 static bool IsSameWish(const ShowRequest& request, const PopupControllerCore& popup, int click) {
     const PopupControllerCore& other = *request.Controller;
     if (request.HasClosed() || other.Intention() == PopupIntention::Close || typeid(other) != typeid(popup) ||
@@ -451,7 +452,7 @@ void PopupService::Dispose() {
     if (_loadingScreen) std::exchange(_loadingScreen, nullptr)->HideLoadingScreen(true);
     for (const ShowRequestStack* stack : {&_otherState, &_detention, &_active}) {
         for (const ShowRequestPtr& request : stack->FromTop()) {
-            // What would follow a popup does not follow the end of the game.
+            // The game ends, so nothing may follow these popups.
             request->Controller->Closed = {};
             request->ForgetCallbacks();
             ForceClose(request->Controller, request, false);

@@ -8,7 +8,7 @@ namespace vantrel {
 
 namespace {
 
-// The first digit says what a packet is for the line, the second what it is for those who talk on it.
+// Kinds of packets: the first digit belongs to Engine.IO, the second one to Socket.IO.
 constexpr char Open = '0', Ping = '2', Pong[] = "3", Greeting[] = "40", Leave[] = "41", Refused[] = "44",
                BinaryEvent[] = "45";
 

@@ -16,7 +16,7 @@ namespace {
 
 using Status = SocketConnectionStatus;
 
-/// Of the server's, those that are more than a refusal.
+/// The server's error codes that mean a fault, not just a refusal.
 enum ResponseErrorCodes { Internal = 666, BadRequest = 777, UnsupportedRoute = 888, Processing = 999 };
 
 }  // namespace
@@ -61,7 +61,7 @@ void SocketService::Dispose() {
     ConfiguredService::Dispose();
 }
 
-// The line
+// The connection
 
 void SocketService::Connect(std::string uri, Query query, OnConnected onConnected) {
     if (!IsInitialized() || IsDisposed()) return;
@@ -133,7 +133,7 @@ void SocketService::ConnectionTimedOut() {
                       std::to_string(_config.ConnectionRetryCount));
         _retryDelay =
             _retryDelay == 0 ? _config.ConnectionRetryDelay : _retryDelay * _config.ConnectionBackoff;
-        // Meanwhile somebody may have ended it for good.
+        // Somebody may have called `ForceDisconnect` meanwhile.
         _connectionTimer = GetService<TimerService>()->StartTimerMs(
             _retryDelay, [this] { _forcedDisconnect ? ConnectionTimedOut() : Open(); });
         return;
@@ -148,7 +148,7 @@ void SocketService::ForceDisconnect(const std::string& reason, SocketDisconnectT
     if (!std::exchange(_forcedDisconnect, true)) Disconnect(reason, type);
 }
 
-/// While there is no line, only one that is to end for good ends the next one too.
+/// Without a connection only a forced disconnect has an effect: it also ends the next attempt to connect.
 void SocketService::Disconnect(const std::string& reason, SocketDisconnectType type) {
     if (_status != Status::Connected && !_forcedDisconnect) return;
     if (std::exchange(_startedDisconnecting, true)) return;
@@ -175,7 +175,7 @@ void SocketService::Disconnected() {
     if (!IsDisposed()) Open();
 }
 
-/// Who waits for a connection hears only how that ends.
+/// Those who wait for a connection are told when it stands or has failed for good, not of each attempt.
 void SocketService::TellStatus(const StatusResult& result) {
     _status = result.Data;
     if (_status != Status::Reconnect) {
@@ -240,7 +240,7 @@ void SocketService::Try(int requestId) {
     if (!request.isWaiting) _connection->Emit("request", request.bytes);
 }
 
-/// Each has all its time from now on.
+/// Sends the requests that had to wait. Each gets its full time again.
 void SocketService::SendWaiting() {
     for (auto& [id, request] : _requests) {
         if (!request.isWaiting) continue;
@@ -318,7 +318,7 @@ void SocketService::Process(const messages::CmdPush& push) {
     }
     if (sequence == 0) return Accept(push);
     if (!_trackSequence || _playedSequence.empty() || sequence == _lastSequence + 1) {
-        // What is missing has its time anew whenever the next in order has come.
+        // The next push in order has come, so those that are still missing get their full time again.
         TimerService::StopTimer(std::exchange(_replayHistoryTimer, nullptr));
         Accept(push);
         while (!IsDisposed()) {
@@ -345,7 +345,8 @@ void SocketService::AwaitMissingPush() {
     });
 }
 
-/// Delivers it in its turn. One that we had missed comes a little later, and those behind it wait for it.
+/// Delivers the push in its turn. One that was missed and sent again comes a little later, and those behind
+/// it wait for it.
 void SocketService::Accept(const messages::CmdPush& push) {
     const int sequence = push.sequence();
     if (sequence != 0) {
@@ -369,7 +370,7 @@ void SocketService::ReleaseDelayed() {
 
 void SocketService::Release(const messages::CmdPush& push) {
     if (IsDisposed()) return;
-    // What comes again under a new sequence number is known, but the line goes on.
+    // The server may send the same push again under a new sequence number.
     const bool isNew = push.pushsequence() == 0 || _pushSequences.insert(push.pushsequence()).second;
     for (const auto& [type, channel] : _channels) {
         if (isNew && channel->name == push.name()) channel->Tell(push.payload());

@@ -11,7 +11,7 @@
 namespace vantrel {
 
 float CanvasScaler::ScaleWithin(Vec2 canvas) const {
-    // No screen tells its true size: a length is as good as its pixels.
+    // Screens do not report their true size, so a constant physical size is treated as one in pixels.
     if (_scaleMode != CanvasScaleMode::ScaleWithScreenSize) {
         const Camera& camera = *Engine().camera;
         return camera.Visible().Size().y / Canvas::WorldPerUnit / camera.Pixels().y;

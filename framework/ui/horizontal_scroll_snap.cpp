@@ -70,7 +70,7 @@ void HorizontalScrollSnap::ScrollToClosest() {
     SetCurrentPage(NearestPage());
 }
 
-/// Nobody is told that a finger has left what is not there any more.
+/// Once disabled, this is not told that the finger has left.
 void HorizontalScrollSnap::OnDisable() {
     ScrollArea::OnDisable();
     _isHeld = false;

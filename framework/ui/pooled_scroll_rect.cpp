@@ -10,7 +10,7 @@ namespace vantrel {
 
 namespace {
 
-/// What runs down is counted from the top, what runs sideways from the left.
+/// The part of the value that lies along the scroll direction.
 float Along(bool isVertical, Vec2 value) { return isVertical ? value.y : value.x; }
 
 }  // namespace
@@ -64,7 +64,7 @@ void PooledScrollRect::Refresh(int count) {
     const float length = std::max(Pitch() * static_cast<float>(lines) - Along(isVertical, _spacing), 0.0f);
     Vec2 size = content.Size();
     const float room = Along(isVertical, _scroll->Viewport().Rect()->Size());
-    // What never ends must still be something to scroll.
+    // An infinite list has to be longer than the visible area, or there would be nothing to scroll.
     (isVertical ? size.y : size.x) = _isInfinite ? std::max(length, room) + Pitch() : length + 2 * _padding;
     content.SetSize(size);
     for (Element& element : _elements) element.index = Resting;  // each item may be another one now

@@ -84,7 +84,7 @@ void ScrollRectExtended::Tween(float scrolled) {
         Held(scrolled), _tweenDuration));
 }
 
-/// Goes on the way that the finger went; without one, to what is nearer.
+/// Snaps to an item in the direction in which the list moves; if it stands still, to the nearest one.
 void ScrollRectExtended::Snap() {
     const Vec2 velocity = _scroll->Velocity();
     const float forward = _scroll->IsVertical() ? velocity.y : -velocity.x;

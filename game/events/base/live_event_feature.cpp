@@ -53,7 +53,7 @@ bool LiveEventFeature::IsOpen() const { return IsUnlocked() && HasMilestones() &
 
 bool LiveEventFeature::IsActive() const { return IsOpen() && Record().end == Now().end; }
 
-/// A cycle is not over because the server can't be asked.
+/// An inactive event does not mean that its cycle is over: the server may just be out of reach.
 bool LiveEventFeature::HasEnded() const {
     const int64_t end = Record().end;
     return end != 0 && !IsActive() && (IsOpen() || DateTimeUtils::SecondsLeft(end) <= 0);
@@ -81,7 +81,7 @@ CycleEnd& LiveEventFeature::Ending() const {
 
 void LiveEventFeature::ForgetEnd(const CycleEnd& end) { Ends().erase(Find(Ends(), end.event, end.endTime)); }
 
-/// The settings are those of the cycle only while it is on.
+/// Notes how the cycle will end while it is on: later, the settings may be those of another one.
 void LiveEventFeature::KeepEnding() const {
     if (!IsActive()) return;
     CycleEnd& kept = Ending();
@@ -90,8 +90,8 @@ void LiveEventFeature::KeepEnding() const {
     kept.endTime = Record().end;
 }
 
-/// A cycle only follows an earlier one. What was reached in a later one, while the date was wrong, belongs to
-/// the one that is on, and the later one has no end of its own.
+/// While the device's date was wrong, the player may have entered a later cycle than the one that is on. What
+/// was reached there then belongs to the current one, and nobody is told that the later one has ended.
 void LiveEventFeature::ReturnFromLaterCycle() {
     const int64_t current = Now().end;
     if (current == 0 || Record().end <= current) return;
@@ -210,7 +210,8 @@ void LiveEventFeature::Pay(const Items& reward, const Value::Map& details, const
     chests->WhenAllAreOpened(std::move(onReceived));
 }
 
-/// Each cycle has its own number of doublings. A chest may be opened in a later one.
+/// Each cycle has its own number of doublings, so a chest that is opened in a later cycle does not count
+/// there.
 void LiveEventFeature::OnChestDoubled(const Value& details) {
     const Value* cycle = details.Find(CycleOfChest);
     if (cycle && *cycle == Value(Record().end)) ++Record().doubleRewardsUsed;
@@ -231,7 +232,7 @@ void LiveEventFeature::SendAnalytics(const Items& received, Value::Map details, 
     TellFlow(*_identity.MilestoneCompleteEventName, CurrencyFlowType::In, received, std::move(details));
 }
 
-/// First how it was, then what is on now.
+/// Tells of the cycles that have ended first, then of the one that is on.
 void LiveEventFeature::CheckAndShowPopup() {
     for (const CycleEnd& cycle : std::vector(Ends())) TellOfEnd(cycle);
     if (!IsOffered()) return;

@@ -42,7 +42,7 @@ bool HasMagicBoxOverlap(const TileData& tile, const TileData& box) {
 
 bool IsCurtain(const TilePtr& tile) { return tile->SpecialTileType == Curtains; }
 
-/// Lets each curtain be as long as its icons. One without any is gone.
+/// Shortens each curtain to the icons that it still has, and removes those without any.
 void RollUpCurtains(std::vector<TilePtr>& tiles) {
     std::erase_if(tiles,
                   [](const TilePtr& tile) { return IsCurtain(tile) && tile->CurtainIconIndices.empty(); });
@@ -251,7 +251,7 @@ Result BoardCheck::ValidateCounterLocks(int tilesCount) const {
                : Result::Failure("Counter lock must be connected to the clock tile");
 }
 
-/// Whatever else waits for what waits for it, and what nobody can take at all.
+/// Finds the remaining tiles that wait for each other, and those that can't be taken at all.
 Result BoardCheck::ValidateReach() const {
     std::set<std::string> names;
     for (const TilePtr& tile : FindOutOfReach(_played)) names.insert(KindOf(tile->SpecialTileType).Name);

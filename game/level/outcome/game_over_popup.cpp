@@ -15,7 +15,7 @@ namespace vantrel {
 
 namespace {
 
-/// After a bomb it can be undone there, too.
+/// A lost game in the zen zone can't be continued, except after a bomb, which can be undone.
 bool IsLostInZenZone(const GameplayFeature& gameplay) {
     return gameplay.CurrentGameType() == GameType::ZenZone && !gameplay.BombExploded();
 }

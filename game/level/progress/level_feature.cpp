@@ -38,7 +38,7 @@ void LevelFeature::SetLevel(int level) {
     LoadCurrentLevelConfig({});
 }
 
-/// When there is neither, those of a known level in its place.
+/// The files of the level. If it has none, those of another level take its place.
 LevelFeature::LevelFiles LevelFeature::FilesOf(int level) const {
     auto* assets = GetService<AssetBundlesService>();
     const auto& variants = GetFeature<GameContentFeature>()->GameContent(&LevelSettings::levelVariants).data;

@@ -31,8 +31,8 @@ void CarrierController::OnTaken(const Move&) {
     ProcessEscalators(Tiles(), settling);
 }
 
-/// Whatever a belt brings to the finger that has just taken a tile there, the second of two quick taps does
-/// not mean it. All around can be taken.
+/// Covers the place of the finger for a moment: the second of two quick taps is not meant for the tile that a
+/// belt has just brought there. The tiles around it can be taken.
 void CarrierController::CoverFinger() {
     constexpr Vec2 size{0.7f, 0.7f};
     const Input& input = *_field.board.Engine().input;

@@ -7,7 +7,7 @@ namespace vantrel {
 ChainController::ChainController(const PlayedBoard& field) : TileFamily(field) {
     Listen(_field.board.OnItemsLeft, [this](const std::vector<TilePtr>& gone) {
         for (const TilePtr& tile : gone) {
-            // Gongs and locks are no neighbours to lean on.
+            // Tiles without an icon, such as gongs and locks, do not weaken the chains beside them.
             if (KindOf(tile->SpecialTileType).HasIcon)
                 Show(ProcessChains(Tiles(), *tile, Tiles().FindBeside(*tile)));
         }

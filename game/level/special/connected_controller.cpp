@@ -24,14 +24,14 @@ void ConnectedController::TryProcessTile(const GameplayTileData& tile) {
     RemoveTileRopes(tile);
     if (&tile != _pulled) return;
     _pulled = nullptr;
-    // By then, three alike have found each other and make room.
+    // By then, a match that this tile has completed is leaving the rack and makes room.
     Animations().DelayedCall(&_field.board, pullDelay, [family = Ref<TileFamily>(*this), this] {
         if (family) TryPullNextTile();
     });
 }
 
-/// The ropes to those that follow stay: they pull them into the rack, also from a bag, which never gets
-/// there.
+/// Removes the tile's ropes, but not those to the tiles that follow it: these ropes pull them into the rack,
+/// even if the tile itself is a bag, which never gets there.
 void ConnectedController::RemoveTileRopes(const GameplayTileData& gone) {
     const SceneObject& tile = _field.board.ViewOf(gone).Object();
     const Vec3 end = gone.State == TileItemState::Matching ? tile.WorldPosition() : _field.rack.FreePlace();

@@ -77,8 +77,9 @@ bool CanOpenBag(const GameplayTileData& bag) {
            !bag.HasLockedEffect();
 }
 
-/// Whatever blocks never lands where the player loses something by it, such as ice on the fires that it waits
-/// for. Those that have yet to land count as well: one key opens either of two locks, but not both.
+/// Throws the bag's tiles onto the board. None lands where it would make a tile unreachable for good, such as
+/// ice on the fires that could melt it. Tiles that have yet to land count as well: one key opens either of
+/// two locks, but not both.
 std::vector<TilePtr> UnpackGoodyBag(TileBoard& board, const TilePtr& bag, Random& random) {
     constexpr int mostThrows = 30, highest = 1'000'000;
     board.Remove(*bag);

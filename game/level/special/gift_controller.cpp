@@ -27,7 +27,7 @@ T& Feature() {
     return *RunningServices::Find<FeatureResolver>()->Resolve<T>();
 }
 
-/// What the last move has set going may still uncover the gift.
+/// How long to wait after the last move: what it has set going may still uncover the gift.
 float DelayAfter(const GameplayTileData& taken) {
     constexpr float defaultDelay = 0.5f, waterDelay = 1.5f, specialDelay = 3;
     if (taken.HasSpecialTileEffect(SpecialTileEffect::Water)) return waterDelay;
@@ -204,8 +204,8 @@ Items GiftController::GenerateReward(const TileItemView& gift) const {
     return reward;
 }
 
-/// What is still on its way may uncover it. And an advertisement would buy nothing while the play is stopped:
-/// whoever goes on is asked then.
+/// Offers a second chance once all tiles are at rest, since one on its way may still uncover the gift. While
+/// the play is stopped, the offer waits until the player goes on.
 void GiftController::Fail() {
     _field.whenAtRest([this] {
         if (!_giftTile || _giftTile->Data()->SpecialTileVariation > 0) return;  // the next one has its moves

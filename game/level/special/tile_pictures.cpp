@@ -25,7 +25,7 @@ TileItemView& TilePictures::Create(SceneObject& parent, const TilePtr& tile) con
     const bool isReward = tile->SpecialTileType == SpecialTileType::Reward;
     const std::string& icon = _icons.GetImageForTileType(isReward ? 0 : tile->IconIndex);
     const bool isCurtain = tile->SpecialTileType == SpecialTileType::Curtains;
-    // Play deals what an author leaves open.
+    // Icons that the author has left open are dealt only in play.
     if (isCurtain) tile->CurtainIconIndices.resize(static_cast<size_t>(std::max(tile->UniqueIcons, 1)));
     view.Initialize(tile, icon.empty() ? nullptr : engine.assets->FindSprite(icon));
     if (isCurtain) ShowCurtainIcons(view);
@@ -36,7 +36,7 @@ TileItemView& TilePictures::Create(SceneObject& parent, const TilePtr& tile) con
     }
     view.Object().SetName("picture");  // no tile of a board is meant
     view.Object().SetLocalPosition({});
-    // Without it, a touch goes on to what is around the tile.
+    // Disabled, so that a touch goes on to what is around the tile.
     view.SetEnabled(false);
     return view;
 }

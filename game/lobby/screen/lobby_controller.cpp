@@ -184,7 +184,8 @@ void LobbyController::AskGuests() {
     _home->ShowMenuHint();
 }
 
-/// Those who have let a beginner see the garden first come up on the home page, not over the shop.
+/// Asks the guests that had to wait while a beginner was shown the garden: on the home page, not over the
+/// shop.
 void LobbyController::AskWaitingGuests() {
     const bool isAtHome =
         !_isInGarden && View()->_scrollSnap->CurrentPage() == static_cast<int>(MainScreen::Home);

@@ -52,8 +52,8 @@ FortuneCookieData& FortuneCookieFeature::Data() const {
     return GetFeature<UserStateFeature>()->Part<FortuneCookieRecord>().fortuneCookieData;
 }
 
-/// Each game moves the free one, counted from the beginning of the day. A next day that begins during an
-/// advertisement keeps its own.
+/// Each game postpones the next free one, counted from the beginning of today. That is settled before an
+/// advertisement runs: if the next day begins meanwhile, its free game stays.
 int FortuneCookieFeature::AgreeOnGame() {
     const FortuneCookieGameContentV2& rules = *FortuneCookieGameContent();
     const auto today = std::chrono::floor<std::chrono::days>(DateTimeUtils::GetUtcNow());
@@ -135,7 +135,8 @@ bool FortuneCookieFeature::TryContinue(int price, const Items& basket) {
     if (!inventory->CanWithdraw(coins)) return false;
     GetFeature<UserStateFeature>()->SaveTogether([&] {
         KeepBasket(basket);
-        // Who has nothing to get back has bought the next cookie.
+        // With an empty basket there was nothing to keep: the coins are for the next cookie, and come back if
+        // it is never opened.
         basket.Any() ? inventory->Withdraw(coins) : GetFeature<HeldPriceFeature>()->Pay(coins);
     });
     return true;

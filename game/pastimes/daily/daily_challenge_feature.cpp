@@ -111,7 +111,7 @@ int DailyChallengeFeature::AvailableFreeTries(Day day) const {
 }
 
 DailyTry DailyChallengeFeature::NextTry() const {
-    // What a film has paid for may never have begun, since its level was missing.
+    // An advertisement may have paid for a try that never began, since its level was missing.
     if (_agreed && _agreed->isPaidByAd)
         return {.offeredOn = GetUtcToday(), .freeTotal = 1, .isPaidByAd = true};
     const auto* content = Content();

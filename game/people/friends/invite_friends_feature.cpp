@@ -81,7 +81,7 @@ void InviteFriendsFeature::GrantReward() {
     user->SaveTogether([&] {
         const auto reward = user->TakePendingGrant(GrantId);
         if (!reward) return;
-        // The record and this number lie in one file.
+        // Saved together with the reward: the player's record lies in the same file.
         _preferences.SetInt(InviteesCountKey, Invitees() + 1);
         GetService<InventoryService>()->Deposit(*reward);
     });

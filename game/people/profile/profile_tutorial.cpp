@@ -14,7 +14,7 @@ namespace vantrel {
 
 void ProfileTutorialController::OnViewLoaded() {
     if (!_button) return Dispose();
-    // The button itself stays where it is, in a row with others that would close the gap.
+    // A copy of the button, since the others in its row would close the gap.
     SceneObject& button = CopyOnto(*View()->container, *_button);
     Listen(button.Get<ExtendedButton>(), [this] {
         Hide();

@@ -49,14 +49,14 @@ std::string ContestFeature::NameOf(const LeaderboardResponse& board) const {
     return (board.channel.empty() ? Nameless : board.channel) + "/" + UserId();
 }
 
-/// A mark from earlier times says only which contest it was.
+/// Earlier versions noted only the contest, without the player.
 bool ContestFeature::IsPaid(const std::string& contest) const {
     const std::vector<std::string> paid = Lines(PaidContest());
     return Contains(paid, contest) || Contains(paid, contest.substr(0, contest.rfind('/')));
 }
 
-/// Takes the place of the player's last mark. Others on this device keep theirs: the server may not have
-/// heard that they are paid.
+/// Replaces the player's last mark. Those of other players on this device stay: the server may not have heard
+/// that they are paid.
 void ContestFeature::MarkAsPaid(const std::string& contest) {
     std::string marks = contest;
     for (const std::string& mark : Lines(PaidContest())) {

@@ -50,14 +50,14 @@ void LeaderboardSamuraiBlitzFeature::UpdateScore(int time) {
                 return StopFollowing();
             }
             if (response.Data) CompleteAnswer(*response.Data);
-            // The last race's board took no time: it is one for the next.
+            // The board of the last race has not taken the time, so it is sent again for the next race.
             if (response.Data && response.Data->StatusEnded()) _toldTime = 0;
             Take(response);
         },
         login->SignedOptions());
 }
 
-/// What the server answers to a time says neither whether the board is on nor what it brings.
+/// The server's answer to a new time lacks the board's status and its prizes.
 void LeaderboardSamuraiBlitzFeature::CompleteAnswer(LeaderboardResponse& answer) const {
     answer.status = answer.endsInMs > 0 ? "ongoing" : "ended";
     if (!answer.rankRewards && Board() && Board()->channel == answer.channel)

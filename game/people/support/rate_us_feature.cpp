@@ -18,7 +18,7 @@ namespace vantrel {
 
 namespace {
 
-// In place of the next level.
+// Special values of the level at which the player is asked next.
 constexpr int NotPlanned = 0, NeverAgain = -1;
 
 }  // namespace

@@ -45,7 +45,7 @@ void UserStateFeature::Initialize() {
 void UserStateFeature::LoadUserData(Done onComplete) {
     const bool hasRecord = _preferences.Has(UserStatePrefsKey);
     if (hasRecord && ReadStoredRecord()) return Loaded(onComplete);
-    // The player hears of it first.
+    // The old record is lost, and the player is told before a new one begins.
     if (hasRecord || _preferences.TakeLoss())
         return Loaded(onComplete, Result::Failure("the player's record cannot be read"));
     GetService<AssetBundlesService>()->LoadRecord<UserStateConfig>(
@@ -118,14 +118,14 @@ void UserStateFeature::SaveTogether(const std::function<void()>& change) {
     SaveUserData();
 }
 
-/// Whoever has been there before begins anew.
+/// A scene in which the player has been before begins anew.
 void UserStateFeature::UpgradeSceneTo(int sceneId) {
     std::erase_if(_data.scenes, [sceneId](const UserScene& scene) { return scene.sceneId == sceneId; });
     _data.scenes.push_back({sceneId, {}});
     OnSceneUpdate.Raise(sceneId);
 }
 
-/// Jokers are not the server's to give at the start: as many as the default record has stay.
+/// The server does not set the jokers at the start: their number in the default record stays.
 void UserStateFeature::UpdateInitialInventory(const std::vector<ItemGameContent>& items) {
     if (!_isLoaded || !_data.isInitialInventoryPending) return;
     for (const ItemGameContent& item : items) {
