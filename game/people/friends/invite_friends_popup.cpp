@@ -28,6 +28,8 @@ void InviteFriendsPopupController::OnViewLoaded() {
         GetService<TooltipService>()->ShowTooltip(Localized(isSent ? "Sent" : "Copied"),
                                                   View()->_inviteButton->Object());
     });
+    if (static_cast<size_t>(friends->Invitees()) >= friends->Rewards().size())
+        view._text->Translate("All these gifts are yours. More friends are welcome at any time!");
     constexpr float GrantRewardsDelay = 0.5f;
     if (friends->PendingInvitesCount() == 0) return;
     EnableButtons(false);
