@@ -9,7 +9,10 @@ namespace vantrel {
 
 namespace {
 
-constexpr int PageSize = 2048;
+constexpr int PageWidth = 2048;
+/// A driver that draws without a graphics card compiles its shaders anew for textures whose height is a power
+/// of two, and for each mix of both kinds. A page of another height spares the player dozens of such pauses.
+constexpr int MostPageHeight = 2040;
 /// Small icons are drawn from a copy of the page at an eighth of its size, where so many pixels have become
 /// one. Pictures begin where such a one does, and their outermost pixels are repeated as far as it reaches:
 /// no neighbour shines through.
@@ -72,7 +75,8 @@ void AddAtlas(BundleWriter& bundle, const std::map<std::string, Art>& arts) {
         const std::string& name = entry->first;
         const Art& art = entry->second;
         const int width = RoomFor(art.width), height = RoomFor(art.height);
-        if (art.width > PageSize / 2 && art.height > PageSize / 4) {
+        const bool isLarge = art.width > PageWidth / 2 && art.height > MostPageHeight / 4;
+        if (isLarge || height > MostPageHeight) {
             Page own{width, Shelves(width, height), {}};
             own.places.push_back({&name, &art, *own.shelves.Place(width, height)});
             Write(bundle, own);
@@ -84,7 +88,7 @@ void AddAtlas(BundleWriter& bundle, const std::map<std::string, Art>& arts) {
             return corner.has_value();
         };
         if (!std::ranges::any_of(pages, tryPage)) {
-            tryPage(pages.emplace_back(Page{PageSize, Shelves(PageSize, PageSize), {}}));
+            tryPage(pages.emplace_back(Page{PageWidth, Shelves(PageWidth, MostPageHeight), {}}));
         }
     }
     for (const Page& page : pages) Write(bundle, page);
