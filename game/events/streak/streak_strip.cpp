@@ -25,8 +25,7 @@ BaseController* EGSStreakView::CreateController(BaseController& parent) {
 }
 
 bool EGSStreakController::Prepare() {
-    const auto& summary =
-        GetFeature<GameContentFeature>()->GameContent(&SummarySettings::endGameSummary).data;
+    const auto* summary = GetFeature<GameContentFeature>()->Settings(&SummarySettings::endGameSummary);
     if (summary && summary->winStreakIndicator.active) {
         for (BaseStreakFeature* feature : GetService<FeatureResolver>()->All<BaseStreakFeature>()) {
             if (!_feature && feature->IsActive() && feature->EventState().wins > 0) _feature = feature;
@@ -155,8 +154,7 @@ void EGSStreakController::PutChestInPlace() {
 }
 
 void EGSStreakController::TryPlayNearCompletionAnimation(int win) {
-    const auto& summary =
-        GetFeature<GameContentFeature>()->GameContent(&SummarySettings::endGameSummary).data;
+    const auto* summary = GetFeature<GameContentFeature>()->Settings(&SummarySettings::endGameSummary);
     const int next = GetNextChestIndex(_milestones, _state, _state.wins);
     EGSStreakTileView* tile = GetBulletWithIndex(next);
     if (_isWobbling || !tile || !summary || next == _state.wins ||

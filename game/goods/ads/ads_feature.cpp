@@ -58,7 +58,7 @@ const AdPlacementsData& AdsFeature::Offers() const {
 
 void AdsFeature::ShowRewarded(const std::string& caller, bool isToDouble, Done onComplete) {
     if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::SkipAd)) return Report(onComplete);
-    const auto& rules = GetFeature<GameContentFeature>()->GameContent(&AdsSettings::interstitialAds).data;
+    const auto* rules = GetFeature<GameContentFeature>()->Settings(&AdsSettings::interstitialAds);
     constexpr double usualLength = 10;
     if (rules && !rules->limitations.allowInterstitialAfterRewarded)
         _lastInterstitialTime = Now() + usualLength;
@@ -87,7 +87,7 @@ void AdsFeature::ShowRewardedToDouble(const std::string& caller, Done onComplete
 void AdsFeature::ShowInterstitial(InterstitialPlacement placement, std::function<void()> onComplete) {
     const bool isWaitedFor = static_cast<bool>(onComplete);
     if (!isWaitedFor) onComplete = [] {};
-    const auto& rules = GetFeature<GameContentFeature>()->GameContent(&AdsSettings::interstitialAds).data;
+    const auto* rules = GetFeature<GameContentFeature>()->Settings(&AdsSettings::interstitialAds);
     if (!rules || !IsTimeForInterstitial(*rules)) return onComplete();
     const bool canShowAd = IsAllowed(placement, rules->placements);
     Debugger::Log("Interstitial Check for placement: " + std::string(EnumName(placement)) +

@@ -76,7 +76,7 @@ void DynamicDifficultyFeature::AddProperties(Value::Map& properties) const {
 }
 
 void DynamicDifficultyFeature::LoadConfiguration(Done onComplete) {
-    if (GetFeature<GameContentFeature>()->GameContent(&DifficultySettings::dynamicDifficulty).data)
+    if (GetFeature<GameContentFeature>()->Settings(&DifficultySettings::dynamicDifficulty))
         return Report(onComplete);
     GetService<AssetBundlesService>()->LoadRecord<DynamicDifficultyConfig>(
         "config", "DynamicDifficultyConfig", "",
@@ -87,8 +87,7 @@ void DynamicDifficultyFeature::LoadConfiguration(Done onComplete) {
 }
 
 const DynamicDifficultyConfig& DynamicDifficultyFeature::Config() const {
-    const auto& sent =
-        GetFeature<GameContentFeature>()->GameContent(&DifficultySettings::dynamicDifficulty).data;
+    const auto* sent = GetFeature<GameContentFeature>()->Settings(&DifficultySettings::dynamicDifficulty);
     return sent ? *sent : _config;
 }
 

@@ -22,8 +22,7 @@ BaseController* EGSMilestoneProgressView::CreateController(BaseController& paren
 }
 
 bool EGSMilestoneProgressController::Prepare() {
-    const auto& settings =
-        GetFeature<GameContentFeature>()->GameContent(&SummarySettings::endGameSummary).data;
+    const auto* settings = GetFeature<GameContentFeature>()->Settings(&SummarySettings::endGameSummary);
     if (!settings) return false;
     if (View()->_feature == FeatureType::None) {
         _milestone = ChooseFirst(settings->nextReward);

@@ -19,8 +19,7 @@ BaseController* EGSNextMechanicView::CreateController(BaseController& parent) {
 }
 
 bool EGSNextMechanicController::Prepare() {
-    const auto& settings =
-        GetFeature<GameContentFeature>()->GameContent(&SummarySettings::endGameSummary).data;
+    const auto* settings = GetFeature<GameContentFeature>()->Settings(&SummarySettings::endGameSummary);
     const auto* levels = GetFeature<LevelProcessorFeature>();
     const LevelOutlook& outlook = levels->OutlookBeforeWin();
     const int level = GetFeature<LevelFeature>()->CurrentLevel();

@@ -22,8 +22,7 @@ BaseController* EGSSurpriseProgressView::CreateController(BaseController& parent
 }
 
 bool EGSSurpriseProgressController::Prepare() {
-    const auto& settings =
-        GetFeature<GameContentFeature>()->GameContent(&SummarySettings::endGameSummary).data;
+    const auto* settings = GetFeature<GameContentFeature>()->Settings(&SummarySettings::endGameSummary);
     if (!settings) return false;
     const auto& stamps = View()->_items;
     const int wonLevel = GetFeature<LevelFeature>()->CurrentLevel() - 1;

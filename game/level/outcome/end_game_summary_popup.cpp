@@ -101,8 +101,7 @@ void EndGameSummaryController::SetFrameHeight(float height) {
 }
 
 void EndGameSummaryController::OnContinueClick() {
-    const auto& settings =
-        GetFeature<GameContentFeature>()->GameContent(&SummarySettings::endGameSummary).data;
+    const auto* settings = GetFeature<GameContentFeature>()->Settings(&SummarySettings::endGameSummary);
     if (_isTold) {
         _isLeaving = true;
         View()->_continueButton->SetInteractable(false);

@@ -67,7 +67,7 @@ bool GameOverFeature::IsWatchAdAvailable() const {
     const auto* gameplay = GetFeature<GameplayFeature>();
     if (gameplay->BombExploded()) return true;
     if (!GetFeature<AdsFeature>()->Offers().gameplayPricing.continueLevel) return false;
-    const auto& pricing = GetFeature<GameContentFeature>()->GameContent(&LevelSettings::gameplayPricing).data;
+    const auto* pricing = GetFeature<GameContentFeature>()->Settings(&LevelSettings::gameplayPricing);
     const int limit = pricing ? pricing->adSettings.levelContinuesLimit : 0;
     return limit == 0 || gameplay->WatchedContinues() < limit;
 }

@@ -49,7 +49,7 @@ void OutOfLivesFeature::RefillLives(int64_t price) {
 }
 
 bool OutOfLivesFeature::IsAdAvailable() const {
-    const auto& pricing = GetFeature<GameContentFeature>()->GameContent(&LevelSettings::gameplayPricing).data;
+    const auto* pricing = GetFeature<GameContentFeature>()->Settings(&LevelSettings::gameplayPricing);
     auto& record = GetFeature<UserStateFeature>()->Part<GameOverRecord>();
     return GetFeature<AdsFeature>()->Offers().gameplayPricing.refillLives &&
            IsLeftToday(record.lastRefillLivesTime, record.refillLivesUsed,

@@ -41,7 +41,7 @@ void LevelFeature::SetLevel(int level) {
 /// The files of the level. If it has none, those of another level take its place.
 LevelFeature::LevelFiles LevelFeature::FilesOf(int level) const {
     auto* assets = GetService<AssetBundlesService>();
-    const auto& variants = GetFeature<GameContentFeature>()->GameContent(&LevelSettings::levelVariants).data;
+    const auto* variants = GetFeature<GameContentFeature>()->Settings(&LevelSettings::levelVariants);
     const auto filesOf = [&](int number) {
         LevelFiles files{.level = GetLevelName(std::to_string(number), GameType::Default)};
         if (!variants || variants->suffix.empty()) return files;
@@ -92,7 +92,7 @@ void LevelFeature::LoadLevel(int level, std::function<void(const LevelData*)> on
 }
 
 Items LevelFeature::GetLevelReward(int level) const {
-    const auto& rewards = GetFeature<GameContentFeature>()->GameContent(&LevelSettings::levelRewards).data;
+    const auto* rewards = GetFeature<GameContentFeature>()->Settings(&LevelSettings::levelRewards);
     if (!rewards) return {};
     for (const LevelReward& entry : rewards->levels) {
         if (entry.range.from <= level && level <= entry.range.to) return FromGameContentItems(entry.reward);
@@ -102,7 +102,7 @@ Items LevelFeature::GetLevelReward(int level) const {
 
 int LevelFeature::GetLevelContinuePrice() const {
     constexpr int fallContinuePrice = 60;
-    const auto& pricing = GetFeature<GameContentFeature>()->GameContent(&LevelSettings::gameplayPricing).data;
+    const auto* pricing = GetFeature<GameContentFeature>()->Settings(&LevelSettings::gameplayPricing);
     if (pricing && pricing->gameContinuePrice) return *pricing->gameContinuePrice;
     return _current && _continuePriceStep < _current->_playOnPriceTiers.size()
                ? _current->_playOnPriceTiers[_continuePriceStep]

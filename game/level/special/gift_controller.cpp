@@ -192,7 +192,7 @@ void GiftController::Claim() {
 }
 
 Items GiftController::GenerateReward(const TileItemView& gift) const {
-    const auto& content = Feature<GameContentFeature>().GameContent(&GiftSettings::surpriseSurprise).data;
+    const auto* content = Feature<GameContentFeature>().Settings(&GiftSettings::surpriseSurprise);
     Random& random = *gift.Engine().random;
     Items reward;
     if (content)

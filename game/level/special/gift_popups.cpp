@@ -19,7 +19,7 @@ std::function<void()> GiftTileClaimPopupController::Payment() {
 }
 
 std::string GiftTileClaimPopupController::DoublingAd() const {
-    const auto& content = GetFeature<GameContentFeature>()->GameContent(&GiftSettings::surpriseSurprise).data;
+    const auto* content = GetFeature<GameContentFeature>()->Settings(&GiftSettings::surpriseSurprise);
     SurpriseSurpriseData& data = GetFeature<UserStateFeature>()->Part<GiftRecord>().surpriseSurpriseData;
     const bool isOffered = GetFeature<AdsFeature>()->Offers().surpriseSurprise.doubleRewards &&
                            IsLeftToday(data.lastDoubleRewardTime, data.doubleRewardsUsed,

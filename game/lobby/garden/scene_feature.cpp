@@ -177,8 +177,7 @@ Items SceneFeature::GetSceneReward(int sceneId) const {
 
 /// The first reward that the server names counts more than the garden's own.
 Items SceneFeature::RewardOf(int sceneId) const {
-    if (const auto& overrides =
-            GetFeature<GameContentFeature>()->GameContent(&SceneSettings::sceneOverrides).data) {
+    if (const auto* overrides = GetFeature<GameContentFeature>()->Settings(&SceneSettings::sceneOverrides)) {
         for (const SceneOverride& other : overrides->scenes) {
             if (other.sceneId == sceneId && other.reward) return FromGameContentItems(*other.reward);
         }

@@ -77,8 +77,7 @@ void MetaQuestFeature::FetchQuestData(Done onComplete) {
 
 /// What the server says of a quest counts more than what the game has brought along.
 void MetaQuestFeature::Bind(MetaQuestData quest) {
-    const auto& content =
-        GetFeature<GameContentFeature>()->GameContent(&MetaQuestSettings::waterTileQuest).data;
+    const auto* content = GetFeature<GameContentFeature>()->Settings(&MetaQuestSettings::waterTileQuest);
     const auto index = static_cast<size_t>(quest._id - 1);
     if (content && index < content->tiers.size()) {
         const WaterTileQuestTier& tier = content->tiers[index];
@@ -245,8 +244,7 @@ void MetaQuestFeature::OnChestReceived(const ChestItem& chest, const Value& ques
 }
 
 bool MetaQuestFeature::CanDoubleReward() {
-    const auto& content =
-        GetFeature<GameContentFeature>()->GameContent(&MetaQuestSettings::waterTileQuest).data;
+    const auto* content = GetFeature<GameContentFeature>()->Settings(&MetaQuestSettings::waterTileQuest);
     MetaQuestState& state = GetFeature<UserStateFeature>()->Part<MetaQuestRecord>().quest;
     return content && GetFeature<AdsFeature>()->Offers().waterTileQuest.doubleRewards &&
            IsLeftToday(state.lastDoubleRewardTime, state.doubleRewardsUsed,
@@ -259,7 +257,7 @@ std::optional<MilestoneProgressData> MetaQuestFeature::TryGetMilestoneProgress()
     // The level that has unlocked it had no water yet.
     const auto* content = GetFeature<GameContentFeature>();
     if (GetFeature<LevelFeature>()->CurrentLevel() <=
-        content->GameContent(&MetaQuestSettings::waterTileQuest).data->unlockLevel)
+        content->Settings(&MetaQuestSettings::waterTileQuest)->unlockLevel)
         return std::nullopt;
     return MilestoneProgressData{.Icon = "water_drop",
                                  .Current = State().collectedTiles,

@@ -94,8 +94,7 @@ void LeaderboardFeature::SetPaidContest(const std::string& name) {
 }
 
 const std::vector<WeeklyLeaderboardRankReward>* LeaderboardFeature::UsualPrizes() const {
-    const auto& content =
-        GetFeature<GameContentFeature>()->GameContent(&LeaderboardSettings::weeklyLeaderboard).data;
+    const auto* content = GetFeature<GameContentFeature>()->Settings(&LeaderboardSettings::weeklyLeaderboard);
     return content ? &content->rankRewards : nullptr;
 }
 

@@ -99,8 +99,7 @@ void LeaderboardSamuraiBlitzFeature::SetPaidContest(const std::string& name) {
 }
 
 const std::vector<WeeklyLeaderboardRankReward>* LeaderboardSamuraiBlitzFeature::UsualPrizes() const {
-    const auto& content =
-        GetFeature<GameContentFeature>()->GameContent(&SamuraiBlitzSettings::samuraiBlitz).data;
+    const auto* content = GetFeature<GameContentFeature>()->Settings(&SamuraiBlitzSettings::samuraiBlitz);
     return content ? &content->rankRewards : nullptr;
 }
 
