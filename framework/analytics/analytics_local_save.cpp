@@ -33,7 +33,7 @@ struct AnalyticsLocalBatches {
 };
 BOOST_DESCRIBE_STRUCT(AnalyticsLocalBatches, (), (LocalLostBatches))
 
-/// Half of all events are of these kinds, and the others tell as well where a player was.
+/// Half of all events are of these kinds, and the other events also show where the player was.
 bool IsOfLittleWorth(const Value& event) {
     static const std::array kinds{EnumName(EventName::popup_loaded), EnumName(EventName::popup_closed),
                                   EnumName(EventName::btn_pressed)};

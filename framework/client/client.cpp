@@ -208,7 +208,7 @@ void Client::StartServices() {
 
     auto* popups = _services.Resolve<PopupService>();
     _services.Resolve<AssetBundlesService>()->InitializeManifest();
-    // The first state gets the game ready; whoever comes to another one can play.
+    // The first state only loads the game. From the second one on, the player can play.
     auto* states = _services.Resolve<ClientFSM>();
     Listen(states->OnStateChange, [this, states](const FSMState&) {
         if (states->StateNumber() > 1) _content->StartSettling();
@@ -233,7 +233,7 @@ void Client::QuitApplication() {
     _runtime.preferences.SaveNow();
     StopListening();
     if (SceneObject* frames = _runtime.scene.Find("MonoServiceInjector")) frames->Destroy();
-    // What is shown goes before the features and services that it asks.
+    // Everything on the screen goes first, since it uses the features and services.
     if (auto* fsm = _services.Resolve<ClientFSM>()) fsm->DisposeStates();
     if (auto* popups = _services.Resolve<PopupService>()) popups->Dispose();
     if (auto* controllers = _services.Resolve<ControllerFactory>()) controllers->DisposeControllers();
@@ -244,7 +244,8 @@ void Client::QuitApplication() {
 }
 
 void Client::RestartApp(const std::string& reason) {
-    // Some alerts restart the game when they end, and a quit ends them all.
+    // Some alerts restart the game when they end. When the game quits, all alerts end, and none may restart
+    // it.
     if (_isQuitting || std::exchange(_isRestarting, true)) return;
     Debugger::Log("[Client] Restarting client - reason: " + reason);
     if (auto* analytics = _services.Find<IAnalyticsService>()) {

@@ -14,8 +14,8 @@ namespace vantrel {
 namespace fs = std::filesystem;
 
 static constexpr std::string_view CachedManifestVersionKey = "CachedManifestVersion";
-/// How often in a row the game has begun with downloaded content and ended before it ran smoothly; and the
-/// content that was given up for that.
+/// How often in a row the game has begun with downloaded content and soon broken down; and the content that
+/// was given up for that.
 static constexpr std::string_view BegunKey = "ContentBegun", RefusedKey = "ContentRefused";
 
 ContentStore::ContentStore(Preferences* preferences, Places places)

@@ -32,7 +32,7 @@ std::vector<PendingGrant*> ChestItemFeature::Waiting() const {
     return chests;
 }
 
-/// Who gives the chest; none when nobody asks after it.
+/// The feature that has given the chest, if it wants to hear of it.
 IChestGiver* ChestItemFeature::GiverOf(const PendingGrant& chest) const {
     for (IChestGiver* giver : Features()->All<IChestGiver>()) {
         if (giver->GiverName() == chest.giver) return giver;

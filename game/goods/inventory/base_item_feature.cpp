@@ -46,7 +46,7 @@ void YinYangItemFeature::DepositAmount(int64_t amount) {
     Debugger::LogError("nobody collects these", EnumName(Kind().type));
 }
 
-/// Several that have no number yet are different ones, as far as so many are missing.
+/// Pieces without a number become ones that the player lacks, all different as long as there are enough.
 void PuzzlePieceItemFeature::Deposit(const Items& items) {
     constexpr int noneIsMissing = -1;
     for (PuzzlePieceItem piece : items._puzzlePieces) {

@@ -42,7 +42,8 @@ std::string KeyOf(const InboxMessageData& message) {
     return "purchase " + (message.order.empty() ? message.args.productId : message.order);
 }
 
-/// What comes from outside and is put into an address may not lead elsewhere. Empty for what always would.
+/// The name as one part of an address. It comes from outside and must not lead to another address, so it is
+/// empty for "." and "..".
 std::string PartOfAddress(const std::string& name) { return name == "." || name == ".." ? "" : Escape(name); }
 
 }  // namespace
@@ -55,7 +56,7 @@ std::string MailboxFeatureConfig::GetPopupAssetName(MailboxMessageType type) con
 Items MailboxFeature::ItemsOf(const InboxMessageData& message) {
     if (message.ManualItems.Any()) return message.ManualItems;
     std::vector<ItemGameContent> items = message.args.items;
-    // Letters give. Only who sets a record right may take something.
+    // Only letters that correct the player's record may take something away.
     if (message.type != EnumName(MailboxMessageType::state)) {
         const size_t wrong =
             std::erase_if(items, [](const ItemGameContent& item) { return item.amount <= 0; });
@@ -98,7 +99,7 @@ void MailboxFeature::AskForLetters() {
         login->SignedOptions());
 }
 
-/// What was claimed in an earlier run and is not in the inbox any more never comes again.
+/// Letters that were claimed in an earlier run and have left the inbox never come again.
 void MailboxFeature::ForgetClaimedLetters() {
     auto* user = GetFeature<UserStateFeature>();
     const auto isOver = [this](const std::string& id) {
@@ -155,8 +156,8 @@ void MailboxFeature::ProcessMessages() {
     ShowReceipts();
 }
 
-/// In their order: what lies behind a letter of a kind that only a newer game knows waits with it, and so do
-/// the friends who have come.
+/// Reads the letters in their order. One of a kind that only a newer game knows stops this: all behind it
+/// wait too, and so do the letters about invited friends.
 void MailboxFeature::ReadLetters() {
     std::vector<InboxMessageData> invitees;
     for (const InboxMessageData& message : std::vector(_messages)) {

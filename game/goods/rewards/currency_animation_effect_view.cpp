@@ -43,7 +43,7 @@ void CurrencyAnimationEffectView::StartEffect(const Items& reward,
     std::vector<Way> ways;
     for (const ItemKind& kind : ItemKinds()) {
         const int64_t amount = kind.AmountIn(reward);
-        // A chest goes its own way, to where it opens.
+        // Chests have an animation of their own, which leads to where they open.
         if (amount <= 0 || kind.type == ItemType::Chest) continue;
         const auto* target = FindTarget(kind.type);
         if (!target) continue;
@@ -58,7 +58,7 @@ void CurrencyAnimationEffectView::StartEffect(const Items& reward,
     if (pay) pay();
     for (Way& way : ways) {
         if (!way.counter) continue;
-        // Until it lands, the counter knows nothing of it.
+        // The counter shows the old amount until the reward lands.
         way.counter->SetCurrencyAmount(way.before);
         way.gain = inventory->GetAmount(way.kind->type) - way.before;
     }

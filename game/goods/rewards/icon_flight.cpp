@@ -14,7 +14,7 @@ namespace vantrel {
 
 namespace {
 
-/// Each step of a scale is heard once, and no more than these: many alike, one right after the other, rattle.
+/// Plays the steps of a scale, each once, as the icons land. A sound for each of many icons would rattle.
 void PlayLanding(const std::string& sound, int icon, int count) {
     constexpr float scale[] = {1, 9 / 8.0f, 5 / 4.0f, 3 / 2.0f, 5 / 3.0f, 2};
     const int steps = std::min(count, static_cast<int>(std::size(scale))), step = icon * steps / count;

@@ -11,7 +11,7 @@ void SetOffered(ExtendedButton& button, bool isOffered, const char* face) {
     button.SetInteractable(isOffered);
     auto* picture = button.Object().Get<Image>();
     picture->SetSprite(button.Engine().assets->FindSprite(isOffered ? face : "btn_off"));
-    // The colours of what lies on the face would still say "press me", the edges of its letters above all.
+    // What lies on the button becomes grey too, or its colours would still invite to press it.
     for (Drawable* part : button.Object().GetAllBelow<Drawable>()) {
         if (part != picture) part->GetMaterial().SetFloat("_Grey", isOffered ? 0 : 1);
     }

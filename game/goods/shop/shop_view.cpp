@@ -82,7 +82,7 @@ void BaseShopController::OnViewLoaded() {
         for (auto* pack : Container().GetChildControllersByType<ShopPackController>())
             pack->EnableUIParticles(false);
     });
-    // Whoever comes home from a level may have unlocked more.
+    // The last level may have unlocked more packs.
     Listen(GetService<ClientFSM>()->OnStateChange, [this](FSMState& state) {
         if (state.Is(StateId::Lobby)) ShowPacks();
     });
@@ -92,7 +92,7 @@ void BaseShopController::OnViewLoaded() {
     PassBy();
 }
 
-/// Pages that turn by themselves bring another offer below a finger that is on its way. Nobody buys that one.
+/// While pages turn by themselves, offers take no touches: the player may have meant the one before.
 void BaseShopController::FollowPages() {
     HorizontalScrollSnap& pages = *View()->_scrollSnap;
     Listen(pages.OnSelectionPageChanged, [this](int page) { OnPageChange(page); });
@@ -182,7 +182,7 @@ bool BaseShopController::IsRefillNeeded() const {
     return lives->GetAmount() <= 1 && !lives->IsInfiniteLives();
 }
 
-/// The refill lies before all other pages, or out of the way.
+/// Makes the refill of lives the first page, or takes it away.
 void BaseShopController::PlaceRefill(bool isThere) {
     const BaseShopView& view = *View();
     HorizontalScrollSnap& pages = *view._scrollSnap;
@@ -216,7 +216,7 @@ void BaseShopController::BringOrTakeRefill() {
     pages.ScrollToClosest();
 }
 
-/// Whoever comes finds the first page, and it stays.
+/// Shows the first page, without turning on to the next.
 void BaseShopController::ScrollPages() {
     StopIdle();
     PlaceRefill(IsRefillNeeded());
@@ -224,7 +224,7 @@ void BaseShopController::ScrollPages() {
     SwitchOnParticles(0);
 }
 
-/// All pages pass by, until the first one is there.
+/// Scrolls through all pages once, from the last to the first.
 void BaseShopController::PassBy() {
     constexpr float initialScrollDuration = 1.5f;
     HorizontalScrollSnap& pages = *View()->_scrollSnap;

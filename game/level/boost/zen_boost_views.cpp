@@ -67,7 +67,7 @@ void ZenBoostPopupController::PlayPowerupFlyAnimation(int powerUp) {
         }));
 }
 
-/// Brings those that have not arrived.
+/// Grants the power-ups that have not arrived yet.
 void ZenBoostPopupController::OnPreClose() {
     GetFeature<ZenBoostFeature>()->InstantGrantPowerups(_granted, _progress);
 }

@@ -105,7 +105,7 @@ void DynamicDifficultyFeature::SaveLevelWinOrLose(bool isWin) {
                               : (usedPowerUps ? scores.loseWithPowerup : scores.lose);
     std::vector<float>& history = Data().levelScores;
     history.insert(history.begin(), score);
-    // Settings that say nothing about it are no reason to forget the player.
+    // Settings without a length keep the whole history.
     const size_t longest = static_cast<size_t>(std::max(Config().ratioWeights.longCount, 0));
     if (longest > 0 && history.size() > longest) history.resize(longest);
     GetFeature<UserStateFeature>()->SaveUserData();
@@ -139,7 +139,7 @@ void DynamicDifficultyFeature::ApplyDynamicDifficulty(GameplayLevel& level) {
     const bool isIgnored = std::ranges::any_of(ignored, [number](const IntRange& range) {
         return number == range.from || (range.from < number && number <= range.to);
     });
-    // What a curtain wants matched was counted by whoever drew the board.
+    // Boards with curtains stay as they are: their designer has counted the tiles that the curtains wait for.
     const bool hasCurtains = std::ranges::any_of(level.BoardsList, [](const GameplayBoard& board) {
         return board.GetSpecialTilesCount(SpecialTileType::Curtains) > 0;
     });

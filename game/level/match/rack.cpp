@@ -21,7 +21,7 @@ bool TryMatchYinYangTiles(const GameplayTileData& left, const GameplayTileData& 
     return left.SpecialTileType == Kind::Yang && right.SpecialTileType == Kind::Yin;
 }
 
-/// What could happen to a tile on the board ends in the rack.
+/// Takes from a tile what matters only on the board, such as a ticking bomb.
 void ShedBoard(GameplayTileData& tile) {
     if (!tile.IsPlain() && KindOf(tile.SpecialTileType).HasIcon) tile.MakeDefault();
     tile.RemoveSpecialTileEffect(SpecialTileEffect::TickingBomb);

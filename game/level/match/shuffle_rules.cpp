@@ -9,8 +9,8 @@ namespace vantrel {
 
 namespace {
 
-/// What a curtain wants matched could get lost behind it, or behind a lock whose key lies there, and the way
-/// out of a magic box could be blocked.
+/// Whether a shuffle must leave the tile where it is. Tiles that a curtain waits for could get lost behind
+/// it, or behind a lock whose key lies there, and the way out of a magic box could be blocked.
 bool IsInFixedPlace(const TileBoard& board, const GameplayTileData& tile) {
     const bool hangsCurtain = std::ranges::any_of(board.Tiles(), [](const TilePtr& other) {
         return other->SpecialTileType == SpecialTileType::Curtains;

@@ -45,7 +45,7 @@ void AreYouSurePopupController::OnViewLoaded() {
         AskNext();
         IgnoreBusyFinger();
     });
-    // Of a lost level: it may also go on from here.
+    // If the level is lost, this popup also offers to continue it.
     if (auto* offer = Container().GetChild<ContinueOfferController>()) {
         Listen(offer->OnPlayOn, [this] {
             Closed = {};
@@ -82,7 +82,7 @@ void AreYouSurePopupController::AskNext() {
     view._text->SetText(TextOf(question));
 }
 
-/// What is lost goes before the player's eyes.
+/// Lets the pictures of what is lost shrink away, and then closes the popup.
 void AreYouSurePopupController::GiveUp() {
     constexpr float time = 0.25f;
     IgnoreBusyFinger();  // until it closes, since it is decided

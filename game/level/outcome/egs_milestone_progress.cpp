@@ -47,7 +47,7 @@ MilestoneProgressData EGSMilestoneProgressController::ChooseFirst(
     FromJson(preferences.GetText(StickyMilestoneKey), sticky);
     const MilestoneProgressData chosen =
         ChooseMilestone(GetFeature<LevelCompleteFeature>()->Milestones(), settings, sticky);
-    // Who reaches a reward makes room for others.
+    // A milestone that is reached makes room for others.
     if (chosen.Update != 0 && chosen.Current + chosen.Update >= chosen.Target) sticky = {};
     if (sticky.lastStickyMilestoneFeature == FeatureType::None) {
         preferences.Delete(StickyMilestoneKey);

@@ -40,7 +40,7 @@ std::string EGSProgressView::TextOf(int progress, int target) const {
 void EGSProgressView::UpdateProgressText(int progress) {
     _progress = progress;
     for (const auto& label : {_progressText, _flashText}) label->SetText(TextOf(progress, _target));
-    // Not for what this level reaches: it has no time to.
+    // Not if this level reaches the goal, which leaves no time to wobble.
     const bool isNear = _nearCompletion > 0 && _end < _target &&
                         static_cast<float>(progress) >= _nearCompletion * static_cast<float>(_target);
     if (isNear && !_goal->IsPlaying()) _goal->Play("Wobble");
@@ -96,7 +96,7 @@ void EGSProgressView::PlayProgressInstantly() {
     Complete();
 }
 
-/// Nothing moves on it any more: a popup may show a copy.
+/// Shows the end of all animations at once, since a popup may show a copy of this.
 void EGSProgressView::Complete() {
     _barShine->Pose("Shine", 1);
     _progressBar->SetFillAmount(GetBarFillAmount(_end, _target));

@@ -39,7 +39,7 @@ void EndGameSummaryController::PrepareWidgets() {
         if (hasNews) _widgets.push_back({widget, &object});
         object.SetActive(hasNews);
     }
-    // Only closer together all of them have room between the counters and the end of the screen.
+    // More than a few only fit between the counters and the end of the screen if they stand closer together.
     constexpr size_t few = 6;
     if (_widgets.size() > few) View()->_progress->SetSpacing({0, 6});
     _top = View()->_frame->Rect()->AnchoredPosition().y + FrameHeight() / 2;
@@ -119,7 +119,7 @@ void EndGameSummaryController::SkipAnimations() {
         widget.object->SetActive(true);
         widget.object->SetLocalScale(1);
     }
-    // Whatever comes up over it now finds the card and all that is on it in their places.
+    // The card and all that is on it jump to their final places, for whatever is shown over them now.
     if (_growth) _growth->Kill();
     SetFrameHeight(FrameHeight());
     View()->_progress->Rebuild();
@@ -157,7 +157,7 @@ void EndGameSummaryController::OnPreClose() {
     auto* feature = GetFeature<LevelCompleteFeature>();
     feature->DepositLevelCompleteReward();
     if (_isAtHome) return;
-    // Not from within the popup's own end.
+    // In the next frame, when the popup has ended completely.
     GetService<MonoService>()->WaitForUpdateFrames(
         1, [feature, isSkipped = _isSkipped] { feature->Continue(isSkipped); });
 }

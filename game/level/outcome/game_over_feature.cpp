@@ -28,7 +28,7 @@ void GameOverFeature::ShowGameOver() {
     auto* giveUp = GetFeature<GiveUpFeature>();
     auto& panel = GetService<PopupService>()->ShowNew<GameOverController>(
         PopupDisplayMode::Regular, {.AllowedClosingByHotkey = false, .CloseOnBlockerClick = false});
-    // Whoever thinks better of it finds the same choice again.
+    // If the player decides not to give up, the same choice is shown again.
     panel.OnGiveUp = [this, giveUp] { giveUp->AskToGiveUp([this] { ShowGameOver(); }); };
     panel.OnLeave = [this, giveUp] { giveUp->AskToLeave([this] { ShowGameOver(); }); };
 }

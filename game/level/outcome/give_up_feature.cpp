@@ -93,14 +93,14 @@ void GiveUpFeature::ShowRestartPopup() {
 void GiveUpFeature::AskToInterrupt(std::function<void()> interrupt) {
     auto* gameplay = GetFeature<GameplayFeature>();
     const LevelPlay& play = gameplay->Play();
-    // One that has only been stopped, below a menu that came first, is not lost yet.
+    // A level that is only stopped, below a menu that was opened first, is not lost yet.
     if (play.Is(PlayState::None) || play.Is(PlayState::Ended)) return interrupt();
     const auto end = [gameplay, interrupt = std::move(interrupt)] {
         gameplay->Abandon();
         interrupt();
     };
     if (WhatIsLost(gameplay->HasTakenLife()).empty()) return end();
-    // It comes from a popup, which stays for whoever would rather play on.
+    // Over the popup that asked for this, which stays if the player would rather play on.
     Ask("LeaveGameplayPopup", WhatLeavingCosts(), end, {}, PopupDisplayMode::OnTopShowPrevious);
 }
 

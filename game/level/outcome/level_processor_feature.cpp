@@ -80,7 +80,7 @@ void LevelProcessorFeature::LookInto(int level, int search) {
     levels->LoadLevel(level, [=, this](const LevelData* data) {
         if (!data || search != _search) return;
         _seenUpTo = level;
-        // What the current level brings is no news any more when it is won.
+        // The new mechanic of the current level is not new any more when that level is won.
         const LevelNews news = Examine(*data, _news.NewMechanic);
         if (news.HasGift && _outlook.NextGiftLevel == 0) _outlook.NextGiftLevel = level;
         if (news.NewMechanic != SpecialTileType::Undefined && _outlook.NextNewMechanicLevel == 0) {

@@ -125,7 +125,7 @@ void BoardPowerUps::Shuffle(std::function<void()> onDone) {
         const bool isAlone = !tile->IsMember() && tile->CarriedTiles.empty();
         if ((!isMovable && !isAlone) || _board.ViewOf(*tile).TweenMove) continue;
         TileItemView& view = _board.ViewOf(*tile);
-        // Belts and lifts don't cut off who flies out.
+        // Taken out of its belt or lift, which would cut off the tile as it flies out.
         view.Object().SetParent(&_board.CurrentGround());
         view.HoldStill();
         whirl->push_back({&view, FlyOut(view.Object().LocalPosition().XY(), config, random)});

@@ -31,7 +31,7 @@ constexpr float FinishDelay = 0.6f;  ///< petals rise before anything covers the
 constexpr float ResumeDelay = 0.5f;
 constexpr float LossDelay = 0.5f;  ///< to see what has happened
 
-/// Nothing of a small board is lost when it is shown a little larger. A server may send a wide board in place
+/// Whether all boards can be shown a little larger without being cut. A server may send a wide board in place
 /// of a small one.
 bool HasSmallBoards(const GameplayLevel& level) {
     const auto isNear = [](const TilePtr& tile) {
@@ -51,7 +51,7 @@ void GameplayController::OnViewLoaded() {
     _feature = GetFeature<GameplayFeature>();
     _feature->SetController(this);
     _powerUps.emplace(*view._boardView, *view._matchController);
-    // From then on it is like one that was taken from the board, and a move as well.
+    // A joker that comes from a power-up counts as a tile that was taken from the board, and as a move.
     _powerUps->TakeJoker = [this](TileItemView& joker) { ProcessDefaultTile(joker); };
     view._matchController->InitializeView(*view._boardView);
     ListenToTiles();
@@ -328,7 +328,7 @@ void GameplayController::OnTileItemClick(TileItemView& tile) {
         return;
     GetFeature<HeldPriceFeature>()->UseUp();
     _feature->Analytics().OnTouched(*tile.Data());
-    // Who only learns that a rope still holds it has touched nothing.
+    // A touch that only shows that a rope still holds the tile does not count.
     const bool isTied = !tile.Data()->Connections.empty();
     ChangeBoard([&] {
         const bool isAnswered =
@@ -548,7 +548,8 @@ void GameplayController::UsePowerUp(PowerUpButtonController& button) {
 void GameplayController::TryProcessPowerUpsFTUE() {
     const Rack& rack = View()->_matchController->Rules();
     const bool isOver = !rack.HasAvailableSlots() || View()->_boardView->Current().IsEmpty();
-    // What is about to burst can't be taken back any more when the popup has gone.
+    // While a match is leaving the rack, no power-up is offered: its tiles could not be taken back any more
+    // once the popup has gone.
     if (!IsLevelStarted() || isOver || rack.SetsCount() > 0 || !_feature->Played().HasPowerUps ||
         GetService<PopupService>()->IsActiveAnyPopup())
         return;
@@ -558,7 +559,7 @@ void GameplayController::TryProcessPowerUpsFTUE() {
         return GetFeature<PowerUpsFeature>()->ShowUnlockPowerUpPopup(
             kind, WhileAlive([this, kind, button] {
                 button->GiveFreePowerup();
-                // A match that was on its way may have left nothing to take back.
+                // A match may have left the rack meanwhile, so that there is nothing to take back.
                 const auto* data = GetFeature<PowerUpsFeature>()->GetDataForPowerUp(kind);
                 if (data && IsAvailable(kind))
                     View()->_usePowerUpView->Show(button->View()->Object(), Localized(data->TooltipText));

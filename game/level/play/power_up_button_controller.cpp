@@ -21,7 +21,8 @@ namespace vantrel {
 
 namespace {
 
-/// A price that has only just appeared is not charged: the finger was on its way before it could be seen.
+/// A price that has appeared less than this many seconds ago is not charged: the player could not react to it
+/// yet.
 constexpr float ReactionTime = 0.5f;
 
 }  // namespace
@@ -112,7 +113,7 @@ void PowerUpButtonController::OnPowerUpClick() {
         tooltips->ShowTooltip(when, View()->Object());
         return;
     }
-    // Nobody pays for nothing, nor watches an advertisement for it.
+    // A power-up that would do nothing now is neither sold nor offered for an advertisement.
     const auto* level = GetFeature<GameplayFeature>()->Controller();
     if (!level || !level->CanUse(Kind())) return;
     const bool isUsable = _isFreeUse || _isInfinite || Item().GetAmount() > 0;
@@ -130,7 +131,7 @@ void PowerUpButtonController::OnPowerUpClick() {
     OnClick.Raise();
 }
 
-/// What is free costs nothing, and is told all the same.
+/// Reports the use of a power-up, also of a free one.
 void PowerUpButtonController::TellAnalytics(const Items& price) const {
     if (TotalOf(price._coins) > 0)
         return GetFeature<PowerUpsFeature>()->SendPurchaseAnalytics(Kind(), price, {});

@@ -216,7 +216,7 @@ void GardenScreenController::InitItemButtons() {
 
 void GardenScreenController::OnItemBtnClicked(SceneItemConfiguration item, SceneItemButtonView& button) {
     const Vec3 place = button.Object().WorldPosition();
-    // The buttons must not answer the clovers' going.
+    // Out of the list for now, so that the buttons do not react to the clovers that are paid.
     const std::vector<Ref<SceneItemButtonView>> buttons = std::exchange(_buttons, {});
     if (!_feature->ClaimSceneItem(item)) {
         _buttons = buttons;

@@ -41,7 +41,7 @@ void SceneRewardTileCanvasView::RunTilesAnimation(SceneObject& tiles, Drawable& 
     Object().Destroy(end + fadeTime);
 }
 
-/// The button gives way for a moment.
+/// Makes the button smaller for a moment, as if something had hit it.
 void SceneRewardTileCanvasView::ScaleUpAndDown() {
     constexpr float time = 0.1f;
     Engine().tweens->KillTarget(*_playButton);

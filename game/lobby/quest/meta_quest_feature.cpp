@@ -87,7 +87,7 @@ void MetaQuestFeature::Bind(MetaQuestData quest) {
     _quests.insert_or_assign(quest._id, std::move(quest));
 }
 
-/// The server's settings last until it says so.
+/// Asks the server for new settings when the current ones end.
 void MetaQuestFeature::OnNextUpdateFetched() {
     _contentCycle.Follow(&MetaQuestSettings::waterTileQuest, *GetFeature<GameContentFeature>(),
                          *GetService<TimerService>(), [this] { OnNextUpdateFetched(); });

@@ -89,7 +89,7 @@ void MetaQuestViewController::ShowCollectedWtAnimation(std::function<void()> onC
     const int drops = std::min(tiles, View()->_flight._maxParticleAmount);
     SceneObject& drop = *View()->_waterDrop;
     const auto land = WhileAlive([=, this, quest = _questFeature->State().startTime](int landed) {
-        // The next quest may have begun meanwhile, and they are none of its own.
+        // The next quest may have begun meanwhile, for which these drops do not count.
         if (_questFeature->State().startTime == quest) ShowProgress(before + tiles * (landed + 1) / drops);
         PunchTarget(View()->_flight, *View()->_waterDrop);
     });

@@ -84,7 +84,7 @@ void LobbyController::Moved(float position) {
         const float distance = std::abs(position - size * static_cast<float>(i)) / size;
         _pages[i]->OnScreenPositionChange(std::max(1 - distance, 0.0f));
     }
-    // What the player owns belongs to the page in the middle and leaves with it.
+    // The bar with the player's lives and coins belongs to the page in the middle and leaves with it.
     const float home = size * static_cast<float>(MainScreen::Home);
     const float away = std::min(std::abs(position - home) / size, 1.0f);
     _topPanel->View()->SetBarOutValue(away);
@@ -168,7 +168,7 @@ void LobbyController::OnRewardsComplete() {
     GetService<PopupService>()->ChangeBlockState(false);
     GetService<ToasterService>()->UnBlock();
     GetFeature<ShopFeature>()->HandleRestoredPurchases();
-    // What came up now would come up once more after the restart.
+    // A popup that is shown now would be shown once more after the restart.
     if (GetService<ReloadService>()->IsRestartDue()) return;
     _isShowingGarden = _home->ShowGardenHint();
     if (!_isShowingGarden) AskGuests();
@@ -192,7 +192,8 @@ void LobbyController::AskWaitingGuests() {
     if (isAtHome && std::exchange(_isShowingGarden, false)) AskGuests();
 }
 
-/// Whoever has news while the player is still arriving is asked soon.
+/// Lets guests show news that arrive later. While the player is still arriving, `AskGuests` is about to ask
+/// them.
 void LobbyController::FollowGuests() {
     for (ILobbyGuest* guest : GuestsInTurn(*GetService<FeatureResolver>())) {
         Listen(guest->OnNews, [this, guest] {

@@ -81,7 +81,8 @@ Operation Watched(BIAnalyticsEvent event, Operation operation) {
     };
 }
 
-/// There is nothing to get ready; those who count players by their steps know it all the same.
+/// For steps that have nothing to do but are still reported: the reports count the players who reach each
+/// step.
 void Nothing(const Done& done) { Report(done); }
 
 std::map<std::string, std::string> ResultFor(const Result& result) {

@@ -46,7 +46,7 @@ void PreLoaderView::Leave(std::function<void()> onGone) {
     _lastProgress = 100;
     FillBar()->OnComplete([this, onGone = std::move(onGone)] {
         Engine().tweens->Fade(*_canvasGroup, 0, _exitTransitionDuration)->OnComplete([this, onGone] {
-            // Whoever can't wait taps on it, and meant nothing that comes to light.
+            // An impatient player may be tapping on this view, and does not mean what appears behind it.
             Engine().input->IgnoreBusyFinger(GetScene());
             if (onGone) onGone();
             DestroyView();

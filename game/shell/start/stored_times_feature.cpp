@@ -23,7 +23,7 @@ BOOST_DESCRIBE_STRUCT(StoredTimesRecord, (), (savedAt, savedInBoot, savedAtUptim
 
 constexpr int64_t Minute = 60'000;  // clocks are never quite equal
 
-/// A name that is another one after each start of the device; empty when it does not tell.
+/// A name that the device changes at each of its starts; empty if it has none.
 const std::string& BootId() {
     static const std::string id = ReadFile("/proc/sys/kernel/random/boot_id").value_or("");
     return id;
