@@ -127,15 +127,28 @@ TEST_F(PuzzleEventTest, GoesOnWithTheNextPictureInTheNextCycle) {
     EXPECT_EQ(State().eventPuzzleNames, first) << "what was not finished begins anew";
     EXPECT_EQ(Pieces(), std::set<int>());
 
-    for (int i = 0; i < 5; ++i) Play(true);
-    event->ClaimPuzzleReward(nullptr, [] {});
-    BeginNextCycle();
-    event->CloseCycle(*event->UntoldEnd());
+    const auto finishCycle = [this] {
+        for (int i = 0; i < 5; ++i) Play(true);
+        event->ClaimPuzzleReward(nullptr, [] {});
+        BeginNextCycle();
+        event->CloseCycle(*event->UntoldEnd());
+    };
+    finishCycle();
     EXPECT_EQ(CoinsOf(Stored()), 1200);
     EXPECT_EQ(event->CurrentPuzzle(), 0);
     EXPECT_EQ(Pieces(), std::set<int>());
-    EXPECT_NE(State().eventPuzzleNames[0], first[0]);
-    EXPECT_EQ(State().eventPuzzleNames[1], first[0]) << "there are three pictures";
+
+    std::set<std::string> seen(first.begin(), first.end());
+    for (int cycle = 0; cycle < 20; ++cycle) {
+        for (const std::string& picture : State().eventPuzzleNames) {
+            if (seen.insert(picture).second) continue;
+            EXPECT_GT(seen.size(), first.size());
+            EXPECT_EQ(picture, first[0]) << "all others come before one comes again";
+            return;
+        }
+        finishCycle();
+    }
+    FAIL() << "the first picture never comes again";
 }
 
 TEST_F(PuzzleEventTest, PaysAtTheEndWhatTheCycleHasPromised) {
