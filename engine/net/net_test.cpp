@@ -5,11 +5,13 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <chrono>
 #include <thread>
 
 #include "engine/net/http_client.h"
 #include "engine/net/udp.h"
+#include "engine/net/web_socket.h"
 
 /// Stands before the system's own lookup: nobody knows where this one garden is, and nobody says so either.
 extern "C" int getaddrinfo(const char* host, const char* service, const addrinfo* hints, addrinfo** found) {
@@ -155,6 +157,25 @@ TEST(HttpClientTest, AnAbortedRequestSaysSoOnceAndMaySendTheNext) {
     client.Poll();
     EXPECT_EQ(ends, std::vector{HttpEnd::Aborted});
     EXPECT_TRUE(client.IsBusy());
+}
+
+TEST(WebSocketTest, ASafeLineOffersOnlyWhatKnowsItsGreeting) {
+    const LocalPort listener(SOCK_STREAM);
+    WebSocket line("wss://127.0.0.1:" + std::to_string(listener.port));
+    std::string hello;
+    std::thread server([&] {
+        const int client = accept(listener.socket, nullptr, nullptr);
+        char bytes[4096];
+        hello.assign(bytes, static_cast<size_t>(std::max<ssize_t>(recv(client, bytes, sizeof bytes, 0), 0)));
+        close(client);
+    });
+    while (!line.IsOver()) {
+        line.Receive();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    server.join();
+    EXPECT_THAT(hello, testing::HasSubstr("\x08http/1.1"));
+    EXPECT_THAT(hello, testing::Not(testing::HasSubstr("\x02h2")));
 }
 
 TEST(UdpTest, AnswersOrGivesUpInTime) {

@@ -61,6 +61,8 @@ struct WebSocket::State {
                  key + "\r\n\r\n";
         curl_easy_setopt(line, CURLOPT_CURLU, address);
         curl_easy_setopt(line, CURLOPT_CONNECT_ONLY, 1L);
+        // Offered a newer version, most servers would take it, and that one knows no such greeting.
+        curl_easy_setopt(line, CURLOPT_HTTP_VERSION, CURL_HTTP_VERSION_1_1);
         curl_easy_setopt(line, CURLOPT_CONNECTTIMEOUT, ConnectSeconds);
         PrepareLine(line, url);
         curl_multi_add_handle(multi, line);
