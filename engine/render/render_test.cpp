@@ -206,6 +206,31 @@ TEST_F(PictureTest, EachPictureComesFromItsOwnTexture) {
     EXPECT_LE(renderer.DrawCalls(), 8);
 }
 
+TEST_F(PictureTest, WhatIsDrawnSmallShowsTheMeanOfItsPixels) {
+    constexpr int Size = 64;  // four times as many as are seen
+    const auto load = [] {
+        std::string pixels;
+        for (int i = 0; i < Size * Size; ++i) {
+            const int x = i % Size, y = i / Size;
+            const char dots = (x + y) % 2 == 0 ? '\xff' : '\0';
+            pixels += x < Size / 2 ? std::string{dots, '\0', y % 2 == 0 ? '\xff' : '\0', '\xff'}
+                                   : std::string(4, '\xff');
+        }
+        return pixels;
+    };
+    const Texture texture{Size, Size, PixelFormat::Rgba, load};
+    Sprite sprite = white;
+    sprite.texture = &texture;
+    SpriteRenderer& dots = Add("dots");
+    dots.SetSprite(&sprite);
+    dots.SetSize({1.6f, 1.6f});
+    renderer.Draw(scene);
+    for (const float y : {-0.5f, 0.5f}) {
+        Expect({-0.5f, y}, {0.5f, 0, 0.5f});
+        Expect({0.5f, y}, {1, 1, 1});
+    }
+}
+
 TEST_F(PictureTest, MaterialsGreyAndGlow) {
     Add("behind", nullptr, {0, 0, 1, 1}).SetSize({10, 1});
     Material grey, light;
