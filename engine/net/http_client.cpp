@@ -24,7 +24,7 @@ struct HttpClient::Call {
     char error[CURL_ERROR_SIZE] = "";
     const Steady::time_point start = Steady::now();
     Steady::time_point lastSign = start;  ///< when a byte last moved
-    int64_t moved = 0, expected = 0;
+    int64_t moved = 0, received = 0, expected = 0;  ///< bytes on the line, where they may be packed
     bool isAborted = false;
     bool isTooLong = false;
 
@@ -51,6 +51,7 @@ struct HttpClient::Call {
         Call& call = *static_cast<Call*>(self);
         if (call.moved != received + sent) call.lastSign = Steady::now();
         call.moved = received + sent;
+        call.received = received;
         call.expected = toReceive;
         return 0;
     }
@@ -168,8 +169,7 @@ void HttpClient::Poll() {
         } else if (call.id <= lastId && call.IsLate(now)) {
             Finish(call, {HttpEnd::TimedOut, 0, {}, "timed out"});
         } else {
-            if (call.progress && call.moved > 0)
-                call.progress(static_cast<int64_t>(call.body.size()), call.expected);
+            if (call.progress && call.moved > 0) call.progress(call.received, call.expected);
             ++i;
             continue;
         }
