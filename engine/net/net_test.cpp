@@ -159,23 +159,33 @@ TEST(HttpClientTest, AnAbortedRequestSaysSoOnceAndMaySendTheNext) {
     EXPECT_TRUE(client.IsBusy());
 }
 
-TEST(WebSocketTest, ASafeLineOffersOnlyWhatKnowsItsGreeting) {
-    const LocalPort listener(SOCK_STREAM);
-    WebSocket line("wss://127.0.0.1:" + std::to_string(listener.port));
-    std::string hello;
+/// What a new line to that address says first to whoever listens there.
+std::string FirstWords(const LocalPort& listener, const std::string& url) {
+    std::string words;
     std::thread server([&] {
         const int client = accept(listener.socket, nullptr, nullptr);
         char bytes[4096];
-        hello.assign(bytes, static_cast<size_t>(std::max<ssize_t>(recv(client, bytes, sizeof bytes, 0), 0)));
+        words.assign(bytes, static_cast<size_t>(std::max<ssize_t>(recv(client, bytes, sizeof bytes, 0), 0)));
         close(client);
     });
+    WebSocket line(url);
     while (!line.IsOver()) {
         line.Receive();
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     server.join();
-    EXPECT_THAT(hello, testing::HasSubstr("\x08http/1.1"));
-    EXPECT_THAT(hello, testing::Not(testing::HasSubstr("\x02h2")));
+    return words;
+}
+
+TEST(WebSocketTest, ReachesServersOfNewerVersionsAndBehindAProxy) {
+    const LocalPort listener(SOCK_STREAM);
+    const std::string port = std::to_string(listener.port);
+    const std::string offer = FirstWords(listener, "wss://127.0.0.1:" + port);
+    EXPECT_THAT(offer, testing::HasSubstr("\x08http/1.1"));
+    EXPECT_THAT(offer, testing::Not(testing::HasSubstr("\x02h2")));
+    setenv("http_proxy", ("http://127.0.0.1:" + port).c_str(), 1);
+    EXPECT_THAT(FirstWords(listener, "ws://garden.invalid"), testing::StartsWith("CONNECT garden.invalid:80"));
+    unsetenv("http_proxy");
 }
 
 TEST(UdpTest, AnswersOrGivesUpInTime) {

@@ -61,6 +61,7 @@ struct WebSocket::State {
                  key + "\r\n\r\n";
         curl_easy_setopt(line, CURLOPT_CURLU, address);
         curl_easy_setopt(line, CURLOPT_CONNECT_ONLY, 1L);
+        curl_easy_setopt(line, CURLOPT_HTTPPROXYTUNNEL, 1L);  // a proxy would read the greeting as its own
         // Offered a newer version, most servers would take it, and that one knows no such greeting.
         curl_easy_setopt(line, CURLOPT_HTTP_VERSION, CURL_HTTP_VERSION_1_1);
         curl_easy_setopt(line, CURLOPT_CONNECTTIMEOUT, ConnectSeconds);
