@@ -1,5 +1,7 @@
 #include "engine/video/video_reader.h"
 
+#include <dlfcn.h>
+
 extern "C" {
 #include <libavcodec/avcodec.h>
 #include <libavformat/avformat.h>
@@ -20,6 +22,69 @@ namespace vantrel {
 
 namespace {
 
+/// The libraries that read videos bring a hundred others along, and with them every start of every program
+/// took twice as long. So they come with the first video: these stand in for their functions.
+#define FOR_ALL_FUNCTIONS(USE)          \
+    USE(av_dict_free);                  \
+    USE(av_dict_set);                   \
+    USE(av_find_best_stream);           \
+    USE(av_frame_alloc);                \
+    USE(av_frame_apply_cropping);       \
+    USE(av_frame_clone);                \
+    USE(av_frame_free);                 \
+    USE(av_guess_frame_rate);           \
+    USE(av_log_set_level);              \
+    USE(av_packet_alloc);               \
+    USE(av_packet_free);                \
+    USE(av_read_frame);                 \
+    USE(av_seek_frame);                 \
+    USE(av_strerror);                   \
+    USE(avcodec_alloc_context3);        \
+    USE(avcodec_flush_buffers);         \
+    USE(avcodec_free_context);          \
+    USE(avcodec_open2);                 \
+    USE(avcodec_parameters_to_context); \
+    USE(avcodec_receive_frame);         \
+    USE(avcodec_send_packet);           \
+    USE(avformat_alloc_context);        \
+    USE(avformat_close_input);          \
+    USE(avformat_find_stream_info);     \
+    USE(avformat_open_input);           \
+    USE(swr_alloc_set_opts2);           \
+    USE(swr_convert);                   \
+    USE(swr_free);                      \
+    USE(swr_get_out_samples);           \
+    USE(swr_init);                      \
+    USE(sws_freeContext);               \
+    USE(sws_getContext);                \
+    USE(sws_scale);
+
+#define STAND_IN(name) decltype(&::name) name = nullptr
+FOR_ALL_FUNCTIONS(STAND_IN)
+#undef STAND_IN
+
+bool LoadLibraries() {
+    static const bool areThere = [] {
+        // The first one brings those that it needs itself.
+        void* const files = dlopen("libavformat.so." AV_STRINGIFY(LIBAVFORMAT_VERSION_MAJOR), RTLD_LAZY);
+        void* const scaler = dlopen("libswscale.so." AV_STRINGIFY(LIBSWSCALE_VERSION_MAJOR), RTLD_LAZY);
+        if (!files || !scaler) return false;
+        bool areAll = true;
+        const auto find = [&](auto& function, const char* name) {
+            void* found = dlsym(files, name);
+            if (!found) found = dlsym(scaler, name);
+            function = reinterpret_cast<std::decay_t<decltype(function)>>(found);
+            areAll = areAll && found;
+        };
+#define FIND(name) find(name, #name)
+        FOR_ALL_FUNCTIONS(FIND)
+#undef FIND
+        return areAll;
+    }();
+    return areThere;
+}
+#undef FOR_ALL_FUNCTIONS
+
 constexpr int MostPixels = 4096 * 2304;
 constexpr double MostFramesPerSecond = 240;
 
@@ -32,7 +97,7 @@ std::string TextOf(int error) {
 }  // namespace
 
 struct VideoReader::File {
-    template <auto Free>
+    template <auto& Free>
     struct Freed {
         template <class T>
         void operator()(T* object) const {
@@ -136,7 +201,12 @@ struct VideoReader::File {
 };
 
 VideoReader::VideoReader(const std::string& address, const std::atomic<bool>& isUnwanted)
-    : _address(address), _isUnwanted(isUnwanted), _file(std::make_unique<File>()) {
+    : _address(address), _isUnwanted(isUnwanted) {
+    if (!LoadLibraries()) {
+        _fault = "the libraries that read videos are missing";
+        return;
+    }
+    _file = std::make_unique<File>();
     av_log_set_level(AV_LOG_QUIET);
     _fault = Open();
 }
