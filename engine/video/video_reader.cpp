@@ -20,8 +20,6 @@ extern "C" {
 
 namespace vantrel {
 
-namespace {
-
 /// The libraries that read videos bring a hundred others along, and with them every start of every program
 /// took twice as long. So they come with the first video: these stand in for their functions.
 #define FOR_ALL_FUNCTIONS(USE)          \
@@ -62,6 +60,8 @@ namespace {
 #define STAND_IN(name) decltype(&::name) name = nullptr
 FOR_ALL_FUNCTIONS(STAND_IN)
 #undef STAND_IN
+
+namespace {
 
 bool LoadLibraries() {
     static const bool areThere = [] {
