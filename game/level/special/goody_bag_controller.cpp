@@ -15,22 +15,27 @@ constexpr float OpenTime = 0.3f;
 
 }  // namespace
 
+/// What it holds belongs to the board at once, which may be left before all of it has landed.
 bool GoodyBagController::OnTap(TileItemView& tile) {
     if (!CanOpenBag(*tile.Data())) return false;
     tile.TweenMove = true;
     Vibrate(VibrationTarget::SpecialTileProcess);
     PlaySound("sfx_chest");
     _field.open(*tile.Data());
+    const std::vector<TilePtr> held = UnpackGoodyBag(Tiles(), tile.Data(), *_field.board.Engine().random);
+    for (const TilePtr& thrown : held) {
+        thrown->State = TileItemState::MovingBoard;
+        ViewOf(thrown).TweenMove = true;
+    }
     Animations()
         .PunchScale(tile.Object(), {0.18f, -0.14f}, OpenTime, 3)
-        ->OnComplete(Later(tile, [this](TileItemView& bag) { ThrowTiles(bag); }));
+        ->OnComplete(Later(tile, [this, held](TileItemView& bag) { ThrowTiles(bag, held); }));
     return true;
 }
 
-void GoodyBagController::ThrowTiles(TileItemView& bag) {
+void GoodyBagController::ThrowTiles(TileItemView& bag, const std::vector<TilePtr>& thrown) {
     Vibrate(VibrationTarget::GoodyBagExplode);
     const Vec3 from = bag.Object().LocalPosition();
-    const std::vector<TilePtr> thrown = UnpackGoodyBag(Tiles(), bag.Data(), *_field.board.Engine().random);
     Animations().Scale(bag.Object(), 0, OpenTime)->SetEase(Ease::InBack);
     const auto& motion = MotionOf<GoodyBagTileView>(bag.GetTileEffect(SpecialTileType::GoodyBag));
     float delay = 0;
@@ -54,8 +59,6 @@ void GoodyBagController::ThrowTiles(TileItemView& bag) {
 /// The tile grows on its way, and halfway it turns over.
 void GoodyBagController::Throw(TileItemView& tile, Vec3 from, const GoodyBagTileView& motion, float delay) {
     SceneObject& object = tile.Object();
-    tile.TweenMove = true;
-    tile.Data()->State = TileItemState::MovingBoard;
     tile.ShowState();
     object.SetLocalPosition(from);
     object.SetLocalScale(0);

@@ -15,7 +15,7 @@ public:
     bool OnTap(TileItemView& tile) override;
 
 private:
-    void ThrowTiles(TileItemView& bag);
+    void ThrowTiles(TileItemView& bag, const std::vector<TilePtr>& thrown);
     void Throw(TileItemView& tile, Vec3 from, const GoodyBagTileView& motion, float delay);
 };
 

@@ -20,19 +20,30 @@ float GetEffectTime(const GameplayTileData& clock, const GameplayTileData& tile)
 
 }  // namespace
 
+/// A board may have been left when all fireflies were on their way.
+void TickerBlockController::Initialize() {
+    for (const auto& group : BuildLockChains(Tiles())) {
+        if (group[0]->SpecialTileVariation == 0) DestroyTickerBlock(group);
+    }
+}
+
+/// The move counts at once, since the board may be left before its firefly lands. The lantern shows it then.
 void TickerBlockController::OnTaken(const Move& move) {
     const Vec3 from = _field.board.ViewOf(move.tile).Object().WorldPosition();
     for (const auto& group : BuildLockChains(Tiles())) {
         TileItemView& clock = ViewOf(group[0]);
-        if (!clock.TweenMove) FlyEffect(from, clock);  // else its night is going already
+        if (clock.TweenMove) continue;  // its night is going already
+        int& left = group[0]->SpecialTileVariation;
+        left = std::max(left - 1, 0);
+        FlyEffect(from, clock, left);
     }
 }
 
-void TickerBlockController::FlyEffect(Vec3 from, TileItemView& clock) {
+void TickerBlockController::FlyEffect(Vec3 from, TileItemView& clock, int left) {
     BoardView& board = _field.board;
     SceneObject* light =
         board.Engine().views->Create(board.GetScene(), "TickerLightView", &board.CurrentContainer());
-    if (!light) return DecreaseCounter(clock);
+    if (!light) return ShowCounter(clock, left);
     Vibrate(VibrationTarget::TickerLightray);
     light->SetWorldPosition(from);
     const Vec2 to = board.CurrentContainer().ToLocal(clock.Object().WorldPosition().XY());
@@ -41,17 +52,16 @@ void TickerBlockController::FlyEffect(Vec3 from, TileItemView& clock) {
     Animations()
         .JumpLocal(*light, to, motion._fxFlyPower, motion._fxFlyDuration)
         ->SetEase(motion._fxFlyEase)
-        ->OnComplete(
-            [light, land = Later(clock, [this](TileItemView& lantern) { DecreaseCounter(lantern); })] {
-                light->Destroy();
-                land();
-            });
+        ->OnComplete([light, land = Later(clock, [this, left](TileItemView& lantern) {
+                                 ShowCounter(lantern, left);
+                             })] {
+            light->Destroy();
+            land();
+        });
 }
 
-void TickerBlockController::DecreaseCounter(TileItemView& clock) {
+void TickerBlockController::ShowCounter(TileItemView& clock, int left) {
     if (clock.TweenMove) return;  // the night is going already
-    int& left = clock.Data()->SpecialTileVariation;
-    left = std::max(left - 1, 0);
     if (SceneObject* lantern = clock.GetTileEffect(SpecialTileType::TickerBlockClock))
         TileItemView::SetVariation(*lantern, left);
     for (const auto& group : BuildLockChains(Tiles())) {

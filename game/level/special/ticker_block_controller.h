@@ -10,12 +10,13 @@ class TickerBlockController : public TileFamily {
 public:
     using TileFamily::TileFamily;
 
+    void Initialize() override;
     void OnTaken(const Move& move) override;
     void OnOpened(const Move& move) override { OnTaken(move); }
 
 private:
-    void FlyEffect(Vec3 from, TileItemView& clock);
-    void DecreaseCounter(TileItemView& clock);
+    void FlyEffect(Vec3 from, TileItemView& clock, int left);
+    void ShowCounter(TileItemView& clock, int left);
     void PlayLocksAnimation(const std::vector<TilePtr>& group);
     void DestroyTickerBlock(const std::vector<TilePtr>& group);
 };
