@@ -51,7 +51,7 @@ void ClipPlayer::OnEnable() {
     if (_phase == Phase::Running) {
         Run();
     } else if (_phase == Phase::Over && _next.empty()) {
-        _next = _startState;  // not at once: what it moves may still be missing below
+        _next = _startState;  // in the next update, since objects that it moves may not exist yet
     }
 }
 
@@ -69,7 +69,7 @@ void ClipPlayer::Begin(std::string name, float normalizedTime) {
     _current = std::move(name);
     const auto named = _clips.find(_current);
     auto clip = Clip::Find(*Engine().assets, named == _clips.end() ? _current : named->second);
-    // The same clip once more, before it was over, still counts from where it began at first.
+    // A clip that starts again before its end keeps its first starting place, or "+x" would add up.
     if (_phase == Phase::Over || clip != _motion.GetClip()) {
         if (_phase != Phase::Over) _motion.SettleRelative();
         _motion.Bind(std::move(clip), Object());

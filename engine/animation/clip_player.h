@@ -47,7 +47,8 @@ public:
     void ExpectCall(std::string method) { _expected.push_back(std::move(method)); }
 
     void OnUpdate() override;
-    /// What was switched on since the last OnUpdate is first drawn as its clip begins, not as it rests.
+    /// Lets the first picture of an object that was switched on after `OnUpdate` already show the start of
+    /// its clip.
     void OnLayout() override;
     void OnEnable() override;
     void OnDisable() override;

@@ -15,8 +15,8 @@ using TweenPtr = std::shared_ptr<Tween>;
 ///
 ///     tweens.MoveLocal(tile, {3, 1}, 0.4f)->SetEase(Ease::OutBack)->SetDelay(0.1f)->OnComplete(land);
 ///
-/// It ends by itself, without a word, when what it changes or its owner is gone. A completion is called once,
-/// and never after `Kill`. Whoever waits for the end, and must not wait for ever, says `OnEnd`.
+/// It ends by itself, without calling back, when what it changes or its owner is gone. A completion is called
+/// once, and never after `Kill`. If something has to follow in any case, use `OnEnd`.
 class Tween : public std::enable_shared_from_this<Tween> {
 public:
     using Step = std::function<void(float progress)>;
@@ -37,7 +37,8 @@ public:
     }
     /// How often it runs, below 0 for ever: back and forth, or each time from the start.
     TweenPtr SetLoops(int loops, bool backAndForth = false);
-    /// Ends it with whoever the callbacks need, when that is not what the tween changes.
+    /// Also ends the tween when `owner` is gone: for callbacks that need something else than what the tween
+    /// changes.
     TweenPtr SetOwner(const Tracked& owner);
     /// Calls back after each step.
     TweenPtr OnUpdate(std::function<void()> callback) {
@@ -60,7 +61,7 @@ public:
 
     bool IsActive() const { return _isActive; }
     bool HasTarget(const Tracked* target) const { return _target == target; }
-    /// Stops it where it is. Nobody is called, since whoever holds it knows.
+    /// Stops it where it is, without any callback.
     virtual void Kill() { _isActive = _isInterrupted = false; }
     /// Jumps to its end, and calls back unless told otherwise. One without an end stops where it is.
     void Complete(bool callsBack = true);

@@ -13,7 +13,8 @@ namespace vantrel {
 
 std::pmr::memory_resource& Tweens::Memory() {
 #ifdef VANTREL_CHECKED
-    return *std::pmr::new_delete_resource();  // so that the checks see what is used too late
+    // Reused memory would hide from the checks that a tween is used after its end.
+    return *std::pmr::new_delete_resource();
 #else
     static auto* memory = new std::pmr::unsynchronized_pool_resource;
     return *memory;

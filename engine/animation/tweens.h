@@ -44,8 +44,8 @@ public:
     TweenPtr PunchScale(SceneObject& object, Vec2 amplitude, float seconds, int vibrato = 10,
                         float elasticity = 1);
 
-    /// Changes any value: `get` is asked when the tween begins. `target` says with whom it ends, none for
-    /// "with nobody".
+    /// Changes any value: `get` is asked when the tween begins. The tween ends when `target` is gone, if
+    /// there is one.
     template <class T, class Get, class Set>
     TweenPtr To(const Tracked* target, Get get, Set set, T to, float seconds) {
         return Change(target, seconds, std::move(get),
@@ -57,7 +57,7 @@ public:
     template <class Get, class Put>
     TweenPtr Change(const Tracked* target, float seconds, Get get, Put put);
     TweenPtr Start(const Tracked* target, float seconds, std::function<void()> begin, Tween::Step step);
-    /// The scale at each moment of a punch of (1, 1), for whoever scales by hand.
+    /// The scale at each moment of a punch of (1, 1), for code that sets the scale itself.
     static float Swing(float progress, int vibrato, float elasticity);
 
     /// A new sequence, linear as a whole unless told otherwise.
@@ -82,8 +82,8 @@ private:
         return Lerp(a, b, t);
     }
 
-    /// The memory of all tweens. They come and go all the time, so it is used again. It outlives whoever
-    /// still holds one.
+    /// The memory of all tweens. It is used again, since they come and go all the time, and never freed,
+    /// since somebody may hold a tween until the program's end.
     static std::pmr::memory_resource& Memory();
     template <class T, class... Args>
     static std::shared_ptr<T> Make(Args&&... args) {

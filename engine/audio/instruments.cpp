@@ -67,7 +67,7 @@ struct Note {
         }
     }
 
-    /// No click at either end.
+    /// Fades the note in and out, so that it does not click at either end.
     void Soften(float attack, float release) {
         const size_t in = std::min(static_cast<size_t>(attack * SampleRate), samples.size());
         const size_t out = std::min(static_cast<size_t>(release * SampleRate), samples.size());

@@ -22,7 +22,7 @@ void LiveSound::Add(double seconds, std::span<const int16_t> samples) {
     const int64_t hair = SampleRate() / 20, kept = 4 * SampleRate();
     if (std::abs(start - _first - Frames()) > hair) Begin(start);
     _samples.insert(_samples.end(), samples.begin(), samples.end());
-    // Who pauses and goes on hears the last moment once more.
+    // The last seconds are kept, since the mixer reads ahead and goes back to what was heard after a pause.
     if (const int64_t old = Frames() - kept; old > 0) {
         _samples.erase(_samples.begin(), _samples.begin() + old * 2);
         _first += old;

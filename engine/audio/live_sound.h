@@ -15,7 +15,7 @@ public:
 
     /// Empties it. The samples that come next begin at this time.
     void Restart(double seconds);
-    /// Adds samples from this time on. What does not follow on those before begins anew, too.
+    /// Adds samples from this time on. If they do not follow on those before, they replace them.
     void Add(double seconds, std::span<const int16_t> samples);
     /// Says that no more samples will come.
     void Finish();

@@ -22,8 +22,7 @@ namespace vantrel {
 
 static constexpr int MemoryRate = 44100;
 
-/// Of everything together. Many sounds at once have room beside each other, so that a single one may be
-/// louder.
+/// The volume of all sounds together. It is above 1, since even many at once stay well below the limit.
 static constexpr float Loudness = 1.3f;
 
 static int FormatOf(int channels) { return channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16; }
@@ -126,7 +125,7 @@ void AudioSource::Stop() {
     End();
 }
 
-/// What the device has not played yet may still be heard: it lags a little behind the game.
+/// Ends the clip in game time. The device lags a little behind, and may still play the rest.
 void AudioSource::End() {
     if (!_isPlaying) return;
     _isPlaying = false;
@@ -136,7 +135,7 @@ void AudioSource::End() {
 
 void AudioSource::Step(float seconds) {
     if (!_isPlaying) {
-        // What has begun and ended unheard is not made up for.
+        // Frees the voice once the device has played the rest. After a pause there is no rest to play.
         if (_voice && (_mixer._isPaused || HasRunDry())) Silence();
         return;
     }
@@ -176,9 +175,9 @@ void AudioSource::SetLoop(bool isLooping) {
     if (_voice && !_stream) alSourcei(_voice, AL_LOOPING, isLooping);
 }
 
-/// The library takes this only from a file, whose name it looks for when it opens its first device. Without
-/// the first line it puts a model of a head between the music and headphones; without the second one the
-/// system can't move the sound to another device, and the game is silent when headphones are pulled out.
+/// Settings of the sound library, which it only takes from a file. Without the first one, headphones would
+/// sound like speakers in a room; without the second one the system can't move the sound to another device,
+/// and the game falls silent when headphones are pulled out.
 static void Configure() {
     constexpr std::string_view settings = "[general]\nhrtf=false\n[pulse]\nallow-moves=true\n";
     const int file = memfd_create("sound", MFD_CLOEXEC);

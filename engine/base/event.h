@@ -17,7 +17,7 @@ struct AnyCallback {
     virtual ~AnyCallback() = default;
 };
 
-/// The listeners of an event, whatever it tells them. Out of line, since there are hundreds of events.
+/// The listeners of an event of any type. Out of line, since there are hundreds of events.
 class EventSlots {
 public:
     uint64_t Add(std::unique_ptr<AnyCallback> callback);

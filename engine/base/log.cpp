@@ -37,8 +37,8 @@ const char* Prefix(LogType type) {
     return "";
 }
 
-/// Who called whom, the newest first, without this file's own functions. What has no name here is told by
-/// `addr2line -Cfe build/release/apps/game/game +0x1234`.
+/// Who called whom, the newest first, without this file's own functions. For functions without a name here,
+/// call `addr2line -Cfe build/release/apps/game/game +0x1234`.
 std::string StackTrace() {
     constexpr int Own = 2, Most = 24;
     void* frames[Most];

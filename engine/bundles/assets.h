@@ -26,8 +26,8 @@ public:
     bool Open(const std::filesystem::path& file);
     /// Opens everything that the packer has made: the file "resources", and the bundles beside it.
     bool OpenPacked(const std::filesystem::path& folder);
-    /// Opens what the server has brought, in place of what it had brought before. Where a text of it makes no
-    /// sense, the one behind it serves. Gives the names of all views that may have changed.
+    /// Opens what the server has brought, in place of what it had brought before. A text that does not make
+    /// sense is replaced by the next one of that name. Gives the names of all views that may have changed.
     using MakesSense =
         std::function<bool(const std::string& kind, const std::string& name, const std::string& text)>;
     std::vector<std::string> UseNewer(const std::vector<std::filesystem::path>& files,
@@ -36,7 +36,7 @@ public:
     const Sprite* FindSprite(std::string_view name) override;
     const AudioClip* FindSound(std::string_view name) override;
     const std::string* FindData(std::string_view kind, std::string_view name) override;
-    /// The data as they came with the game, for whoever can make no sense of newer ones.
+    /// The data as they came with the game, for code that can't use the newer ones.
     const std::string* FindOwnData(std::string_view kind, std::string_view name);
     std::vector<std::string> Names(std::string_view kind) const override;
     /// Whether there is an asset of this name, of any kind.

@@ -10,7 +10,7 @@ namespace vantrel {
 
 MemoryPressure::MemoryPressure() {
     _file = open("/proc/pressure/memory", O_RDWR | O_NONBLOCK | O_CLOEXEC);
-    // Somebody has waited for a fifth of two seconds. Only such long spans are free for everybody.
+    // Tells when some process has waited for memory for 0.4 of 2 seconds. Shorter spans need special rights.
     constexpr std::string_view trigger("some 400000 2000000", 20);  // with the zero at its end
     if (_file < 0 || write(_file, trigger.data(), trigger.size()) > 0) return;
     close(_file);

@@ -2,7 +2,7 @@
 
 namespace vantrel {
 
-/// Notices when programs have to wait for memory. Systems that let nobody ask stay silent.
+/// Notices when programs have to wait for memory. On systems that do not report this, it never does.
 class MemoryPressure {
 public:
     MemoryPressure();

@@ -31,7 +31,7 @@ Program::Program(std::vector<std::string> words) {
 
 Program::~Program() {
     if (_output >= 0) close(_output);
-    // The system keeps what is left of a program until somebody asks how it has ended.
+    // The system keeps an entry for each program that has ended, until somebody asks how.
     static std::vector<int> left;
     if (_process) left.push_back(_process);
     std::erase_if(left, [](int process) { return waitpid(process, nullptr, WNOHANG) != 0; });

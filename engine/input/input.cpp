@@ -142,7 +142,7 @@ void Input::TryDrag(const PointerEvent& event) {
     if (!wanting) return;
     _isDragging = true;
     if (_pressed != wanting) Tell(std::exchange(_pressed, nullptr), &IPressHandler::OnPointerUp, event);
-    // What the finger has only held until now may lie in what it drags.
+    // Until now the finger may have held a rolling list, which can lie inside the one that it drags.
     Tell(std::exchange(_dragged, wanting), &IDragHandler::OnEndDrag, event);
     Tell(_dragged, &IDragHandler::OnBeginDrag, event);
 }

@@ -20,7 +20,8 @@ public:
     explicit Input(DrawOrder& order) : _order(order) {}
 
     void PointerMoved(Scene& scene, Vec2 world);
-    /// Tells who has come or gone under a mouse that rests. Comes once a frame.
+    /// Updates what lies under a mouse that does not move, since things may come and go there. Comes once a
+    /// frame.
     void PointerRests(Scene& scene);
     /// While one button is held, the others press nothing.
     void PointerDown(Scene& scene, Vec2 world, int button = 0);
@@ -62,7 +63,8 @@ public:
     /// The entered text without what held keys repeat.
     const std::string& PressedText() const { return _pressedText; }
     Vec2 PointerPosition() const { return _position; }
-    /// The number of the click that is being told, 0 while there is none. What comes of one tap has the same.
+    /// The number of the click whose listeners are being called, 0 at any other time. It tells whether two
+    /// calls come from the same tap.
     int Click() const { return _click; }
 
     /// The topmost element that would get a tap there, none where there is nothing to tap.
@@ -78,9 +80,9 @@ public:
     void Select(SceneObject* object) { _selected = object; }
 
 private:
-    /// As `ElementAt`, but finds also what is deaf.
+    /// As `ElementAt`, but also finds elements that are deaf.
     Drawable* TopmostAt(Scene& scene, Vec2 world);
-    /// The one that would get a touch there, whatever becomes of it.
+    /// The topmost element there, unless it is deaf or its groups are switched off.
     Drawable* TouchedAt(Scene& scene, Vec2 world);
 
     /// How far a finger may tremble before it drags, in world units.

@@ -15,7 +15,8 @@ struct PointerEvent {
 class IPressHandler {
 public:
     virtual ~IPressHandler() = default;
-    /// Whether it can be pressed with that button. What is done by mistake with another one can be dear.
+    /// Whether it can be pressed with that button. Usually only with the first one, since a press by mistake
+    /// can cost something.
     virtual bool WantsButton(int button) const { return button == 0; }
     virtual void OnPointerEnter(const PointerEvent&) {}
     virtual void OnPointerExit(const PointerEvent&) {}

@@ -23,8 +23,8 @@ struct HttpClient::Call {
     std::string body;
     char error[CURL_ERROR_SIZE] = "";
     const Steady::time_point start = Steady::now();
-    Steady::time_point lastSign = start;  ///< when a byte last moved
-    int64_t moved = 0, received = 0, expected = 0;  ///< bytes on the line, where they may be packed
+    Steady::time_point lastSign = start;            ///< when a byte last moved
+    int64_t moved = 0, received = 0, expected = 0;  ///< on their way, where they may be packed
     bool isAborted = false;
     bool isTooLong = false;
 
@@ -83,7 +83,7 @@ uint64_t HttpClient::Send(HttpRequest request, Done done, Progress progress) {
     curl_easy_setopt(handle, CURLOPT_URL, r.url.c_str());
     PrepareLine(handle, r.url);
     if (r.method == "GET") {
-        // Many storages have their files elsewhere. None may lead from a safe line to an open one.
+        // Servers often redirect to where a file lies, but never from HTTPS to plain HTTP.
         curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
         curl_easy_setopt(handle, CURLOPT_MAXREDIRS, 5L);
         curl_easy_setopt(handle, CURLOPT_REDIR_PROTOCOLS_STR,

@@ -6,11 +6,9 @@
 
 namespace vantrel {
 
-/// What holds for every line that the game opens.
-///
-/// Nobody waits for a name server that keeps silent: the frame in which a request is given up would stand still
-/// until it answers. And this machine is spoken to directly, also where a proxy is named for the world outside:
-/// that can't reach what only listens here, and the keys in such addresses are not for it.
+/// Sets what all connections of the game have in common. A request that is given up ends at once, even while
+/// a name server keeps silent. And nothing on this machine is asked for through a proxy, which can't reach it
+/// and should not see the keys in its address.
 void PrepareLine(CURL* handle, const std::string& url);
 
 }  // namespace vantrel

@@ -24,7 +24,7 @@ private:
     std::shared_ptr<State> _state;
 };
 
-/// Throws datagrams at a numeric address and does not look back.
+/// Sends datagrams to a numeric address, without waiting for any answer.
 class UdpSender {
 public:
     UdpSender(const std::string& address, int port);

@@ -44,8 +44,7 @@ std::string HeaderOf(const std::string& answer, const std::string& name) {
 
 }  // namespace
 
-/// The network library makes the line, with all that it knows of addresses and of trust. What is said on it
-/// is up to us.
+/// libcurl makes the connection, with its proxies and certificates. What is said on it is our own.
 struct WebSocket::State {
     enum class Stage { Connecting, Greeting, Open, Over };
 
@@ -62,7 +61,8 @@ struct WebSocket::State {
         curl_easy_setopt(line, CURLOPT_CURLU, address);
         curl_easy_setopt(line, CURLOPT_CONNECT_ONLY, 1L);
         curl_easy_setopt(line, CURLOPT_HTTPPROXYTUNNEL, 1L);  // a proxy would read the greeting as its own
-        // Offered a newer version, most servers would take it, and that one knows no such greeting.
+        // If a newer version is offered, most servers choose it, and WebSockets can't begin in that way
+        // Most servers choose a newer version if it is offered, and this greeting does not exist there.
         curl_easy_setopt(line, CURLOPT_HTTP_VERSION, CURL_HTTP_VERSION_1_1);
         curl_easy_setopt(line, CURLOPT_CONNECTTIMEOUT, ConnectSeconds);
         PrepareLine(line, url);
@@ -123,7 +123,7 @@ struct WebSocket::State {
         }
     }
 
-    /// What follows the server's greeting is talk already.
+    /// Reads the server's answer to the greeting. Whatever follows it belongs to messages already.
     void Greet(std::string_view bytes) {
         greeting += bytes;
         const size_t end = greeting.find("\r\n\r\n");

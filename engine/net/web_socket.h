@@ -6,8 +6,8 @@
 
 namespace vantrel {
 
-/// A line to a server on which both sides talk whenever they like. Nothing here ever waits for the network:
-/// ask it once a frame.
+/// A connection to a server on which both sides talk whenever they like. Nothing here ever waits for the
+/// network: ask it once a frame.
 class WebSocket {
 public:
     using Message = WebSocketTalk::Message;

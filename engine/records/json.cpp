@@ -53,7 +53,7 @@ protected:
     bool Has(const FieldInfo& field, const void* value) const override {
         if (_purpose != Purpose::Log && field.Is(_purpose == Purpose::Store ? NotStored : NotSent))
             return false;
-        // An absent key says more than a null one.
+        // An empty optional is left out, rather than written as null.
         const TypeInfo& type = field.type();
         return type.kind != TypeKind::Optional || static_cast<const OptionalInfo&>(type).get(value);
     }

@@ -327,7 +327,7 @@ bool RecordReader::key(string_t& name) {
         default: {
             using Entry = Value::Map::value_type;
             if (!Claim(sizeof(Entry))) return false;
-            // Without a look for the same key: a large map would take for ever.
+            // Does not look for the same key, which would take for ever in a large map.
             auto& map = *static_cast<Value*>(level.container.value)->As<Value::Map>();
             level.next = {&ValueType(), &map.emplace_back(name, Value()).second};
             return true;

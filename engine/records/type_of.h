@@ -158,7 +158,8 @@ struct OtherNotes {
 template <class T>
 struct WithOtherNotes : T, OtherNotes {};
 
-/// Whether the class has notes. Those that we can't see count too: they make the name ambiguous.
+/// Whether the class has notes, private ones included. Their name is then ambiguous in a class that has two
+/// of it.
 template <class T>
 constexpr bool hasNotes = !requires {
     &WithOtherNotes<T>::fieldNotes;

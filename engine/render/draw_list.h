@@ -49,8 +49,7 @@ public:
         bool operator==(const Batch&) const = default;
     };
 
-    /// A ring that bends the picture, all in the world. What lies in it is shown so far aside as it is
-    /// strong.
+    /// A ring that bends the picture, in world units. It pushes what lies on it outwards by `strength`.
     struct Wave {
         Vec2 center;
         float radius = 0, strength = 0;

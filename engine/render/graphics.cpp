@@ -16,7 +16,7 @@ Graphics ReadGraphics() {
     GLint kilobytes = 0;
     if (extensions.find("GL_NVX_gpu_memory_info") != std::string::npos)
         glGetIntegerv(DedicatedKilobytes, &kilobytes);
-    // Whoever speaks this version of the language can read the first of the two.
+    // Every driver of this version of OpenGL ES can read ETC2.
     return {text(GL_VENDOR), true,
             extensions.find("GL_KHR_texture_compression_astc_ldr") != std::string::npos, kilobytes / 1024};
 }

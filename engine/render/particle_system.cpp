@@ -10,7 +10,7 @@
 namespace vantrel {
 
 void ParticleSystem::OnEnable() {
-    if (_playOnEnable) Start();  // those below wake by themselves
+    if (_playOnEnable) Start();  // systems below it start by themselves
 }
 
 void ParticleSystem::OnDisable() {

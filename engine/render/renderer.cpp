@@ -81,7 +81,8 @@ void main() {
     outline = edge;
 })";
 
-/// Each look-up counts where the processor draws, so a shader has no more of them than its batch needs.
+/// Without a graphics card each texture that a shader looks up costs time, so it has no more than its batch
+/// needs.
 std::string FragmentShader(size_t textures, bool isPlain) {
     std::string source = R"(#version 300 es
 precision highp float;

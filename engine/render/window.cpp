@@ -28,7 +28,7 @@ std::string NameOfDisplay() {
     return {};
 }
 
-/// What the desktop's bars leave of the screen, but for the height of a title bar.
+/// The part of the screen that the desktop's bars leave free, less the height of a title bar.
 SDL_Rect RoomForWindow() {
     constexpr int titleBar = 40;
     SDL_Rect room{};
@@ -37,14 +37,15 @@ SDL_Rect RoomForWindow() {
     return room;
 }
 
-/// Without a graphics card, textures and large frames take megabytes of this process, again and again. The
-/// system would clear them each time if it got them back in between.
+/// Keeps freed memory in the process. Without a graphics card, textures and large frames take megabytes of it
+/// again and again, and the system would have to clear them each time.
 void KeepFreedMemory() {
     mallopt(M_MMAP_THRESHOLD, 32 << 20);
     mallopt(M_TRIM_THRESHOLD, 64 << 20);
 }
 
-/// The search for leaks, at the very end, knows a driver's own ones only while the driver is loaded.
+/// Keeps the graphics driver loaded. The search for leaks, at the very end, can only recognise the driver's
+/// own ones while it is.
 [[maybe_unused]] void KeepLibraries() {
     std::vector<std::string> names;
     const auto add = [](dl_phdr_info* library, size_t, void* all) {
@@ -55,7 +56,7 @@ void KeepFreedMemory() {
     for (const std::string& name : names) dlopen(name.c_str(), RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE);
 }
 
-/// Whoever closes the terminal ends the game in order: the library listens to SIGTERM, but not to this.
+/// Ends the game in order when its terminal is closed: SDL listens to SIGTERM, but not to SIGHUP.
 void ListenToHangUp() {
     struct sigaction hangUp {};
     sigaction(SIGHUP, nullptr, &hangUp);
@@ -96,7 +97,7 @@ void Window::ShowFault(const std::string& title, const std::string& text) {
 Window::Window(const Options& options) {
     KeepFreedMemory();
     SDL_SetMainReady();
-    // Without these names the library would go on unseen when the display is dead.
+    // Without these names SDL would choose an invisible driver when the display can't be opened.
     SDL_SetHint(SDL_HINT_VIDEODRIVER, options.isVisible ? "x11,wayland" : "offscreen");
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
     setenv("SDL_VIDEO_X11_WMCLASS", "vantrel", /*overwrite=*/0);  // else the program's file, "game"

@@ -18,7 +18,7 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path) {
     if (!std::filesystem::is_regular_file(path, error)) return std::nullopt;
     std::ifstream file(path, std::ios::binary);
     if (!file) return std::nullopt;
-    // Some files tell no size and have something to say.
+    // Some files, such as those in /proc, say that they are empty and are not.
     const size_t part = std::filesystem::file_size(path, error) + 4096;
     std::string text;
     while (file) {

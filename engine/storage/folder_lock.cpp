@@ -21,7 +21,7 @@ FolderLock::FolderLock(const std::filesystem::path& folder) {
         return;
     }
     _isTaken = flock(_file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
-    // What was left for a game that is gone.
+    // Removes messages that were left for a game that has ended.
     if (!_isTaken && ftruncate(_file, 0) != 0) LogWarning("the lock of the data folder can't be emptied");
 }
 

@@ -14,7 +14,7 @@
 
 namespace vantrel {
 
-/// Takes the glyphs that nobody foresaw, such as those of players' names.
+/// A page for glyphs that the build has not prepared, such as those of players' names.
 class Font::LatePage {
 public:
     static constexpr int Size = FieldWidth;

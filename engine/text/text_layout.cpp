@@ -43,7 +43,7 @@ public:
     std::vector<Span> spans{{0}};
 
 private:
-    /// Each gives how many bytes it has understood.
+    /// This and `TakeCharacter` give the number of bytes that they have taken, 0 for plain text.
     size_t TakeMark(std::string_view text) {
         const size_t end = text.find('>');
         if (end == std::string_view::npos) return 0;

@@ -9,8 +9,8 @@ namespace vantrel {
 
 namespace {
 
-// In front of every tile of the board, yet so little that the way from a tile to a counter is as long as it
-// looks.
+// In front of every tile of the board, but only just: the distance from a tile to a counter includes this
+// depth.
 constexpr float NearestDepth = -0.5f, DepthPerUnit = 0.001f, OverlayDepth = -0.9f;
 
 }  // namespace

@@ -147,7 +147,8 @@ void LayoutGroup::PlaceLine(Vec2 room) {
         wanted += item.wanted.*along;
     }
     const float space = room.*along;
-    // Too little room takes from everybody what lies between wish and need; too much may be shared.
+    // If there is too little room, all children give up the same share of what they want beyond the least. If
+    // there is too much, they may get it in equal parts.
     const float granted = wanted > least ? std::clamp((space - least) / (wanted - least), 0.0f, 1.0f) : 1;
     const float extra = expandsAlong ? std::max(space - wanted, 0.0f) / count : 0;
     const float taken = Lerp(least, wanted, granted) + extra * count;

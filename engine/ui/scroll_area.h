@@ -87,8 +87,7 @@ private:
                          (_content, _viewport, _horizontal, _vertical, _movement, _inertia, _deceleration))
 };
 
-/// The way from a thing in a list to the content's own place, as the list sees it: where the content must go
-/// for that thing to lie at the list's own place.
+/// Where the content of a list must go, in the list's own space, for the target to lie at the list's place.
 Vec2 GetRelativeContentPosition(const ScrollArea& scroll, const SceneObject& target);
 
 }  // namespace vantrel

@@ -10,7 +10,7 @@ enum class SelectableState : uint8_t { Normal, Pressed, Disabled };
 /// The base of everything that is pressed.
 class Selectable : public Component, public IPressHandler {
 public:
-    /// The flag of this element. Being enabled is another one, and groups above can forbid it too.
+    /// This element's own switch. `IsInteractable` also asks whether it is enabled, and the groups above it.
     bool Interactable() const { return _interactable; }
     void SetInteractable(bool interactable);
     /// Whether it can be pressed, by all of these together.

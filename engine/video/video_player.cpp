@@ -40,7 +40,7 @@ int Share(int whole, float share) { return static_cast<int>(std::lround(static_c
 
 }  // namespace
 
-/// What happens on the other thread, one task at a time. Nobody else touches it meanwhile.
+/// What the other thread works on, one task at a time. The main thread only touches it between two tasks.
 struct VideoPlayer::Work {
     Work(std::string from, const VideoQuality& wanted) : address(std::move(from)), quality(wanted) {}
     ~Work() { isUnwanted = true; }
@@ -51,7 +51,8 @@ struct VideoPlayer::Work {
         task = std::async(std::launch::async, std::move(run));
     }
 
-    /// Where game time runs ahead of the world's, as with a clock that is stepped, there is time to wait.
+    /// Whether the task has ended. Where game time runs ahead of the real time, as with a stepped clock, this
+    /// waits for the task instead.
     bool IsDone(const Clock& clock) {
         if (!task.valid()) return true;
         const std::chrono::duration<double> played(clock.Time() - gameTime), passed = Steady::now() - start;

@@ -115,7 +115,7 @@ private:
         std::vector<Sample> samples;
     };
 
-    /// While views are only tried out.
+    /// What is found in views that are only built to be checked.
     struct Trial {
         std::vector<std::string> faults, unset;
         std::set<const void*> open;  ///< fields that wait for a parameter

@@ -11,7 +11,7 @@ namespace {
 /// Whether the way to the object, from below `above` on, ends with this path.
 bool LiesAt(const SceneObject& object, std::string_view path, const SceneObject& above) {
     const size_t slash = path.rfind('/');
-    if (object.Name() != path.substr(slash + 1)) return false;  // of a mere name that is all
+    if (object.Name() != path.substr(slash + 1)) return false;
     if (slash == std::string_view::npos) return true;
     const SceneObject* parent = object.Parent();
     return parent && parent != &above && LiesAt(*parent, path.substr(0, slash), above);

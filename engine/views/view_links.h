@@ -26,7 +26,7 @@ SceneObject* FindPart(SceneObject& above, std::string_view path, std::string& fa
 void FindUnsetLinks(const SceneObject& view, const std::set<const void*>& open,
                     std::vector<std::string>& unset);
 
-/// Adds the calls by name that nobody would answer, as "Popup/close: Button._onClick: …".
+/// Adds the calls by name for which there is no method, as "Popup/close: Button._onClick: …".
 void FindVainCalls(const SceneObject& view, std::vector<std::string>& vain);
 
 /// Looks up the links of one object: first below itself, then below those above it.
@@ -34,7 +34,7 @@ class TreeLinks : public LinkSource {
 public:
     TreeLinks(AssetSource& assets, SceneObject& from) : _assets(assets), _from(from) {}
 
-    /// That a name belongs to two objects.
+    /// Says which name belongs to two objects; empty when none does.
     const std::string& Fault() const { return _fault; }
 
     SceneObject* FindObject(std::string_view path) override;

@@ -101,11 +101,11 @@ void ViewTexts::PutColours(Value& node) const {
     }
 }
 
-/// The parameters that nobody gives.
+/// The values of parameters that are not given.
 Value ViewTexts::Defaults(const Value& text) const {
     Value defaults = Value::Map();
     if (const Value* own = text.Find("defaults")) defaults = *own;
-    if (!KeepsSamples || IsTrial) return defaults;  // a sample hides no mistake
+    if (!KeepsSamples || IsTrial) return defaults;  // a sample would hide that one is missing
     for (const auto& [key, value] : Entries(text.Find("sample"))) {
         if (key.starts_with('$')) defaults[key.substr(1)] = value;
     }

@@ -16,7 +16,7 @@ class AssetSource;
 /// What comes out is nothing but plain objects.
 class ViewTexts {
 public:
-    /// Hears what is wrong, and in which view.
+    /// Is told what is wrong, and in which view.
     using Complain = std::function<void(std::string_view view, const std::string& what)>;
 
     ViewTexts(AssetSource& assets, Complain complain) : _assets(assets), _complain(std::move(complain)) {}

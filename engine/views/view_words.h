@@ -25,7 +25,7 @@ bool IsParameter(const Value& value);
 /// The entries of a map; there are none in anything else.
 const Value::Map& Entries(const Value* value);
 
-/// Something in a view's text that would be passed over without a word.
+/// A mistake in a view's text that the game would silently ignore.
 struct ViewSlip {
     const Value::Map::value_type* entry;
     std::string what;
