@@ -35,7 +35,7 @@ void EventLobbyButtonController::DisplayFeatureProgress() {
     EventLobbyButtonView& view = *View();
     if (!progress.icon.empty()) view._icon->SetSprite(view.Engine().assets->FindSprite(progress.icon));
     view.notificationMark->SetActive(_feature->HasNews());
-    // A way that is done, with no reward at its end, was the last one.
+    // If everything is done and no reward waits, the last reward has been fetched.
     StandBack(view.Object(), progress.before >= 1 && !_feature->HasNews());
     view._gainedTxt->Object().SetActive(false);
     for (const auto& glow : {view._iconGlow, view._progressBarGlow}) glow->SetAlpha(0);
@@ -43,7 +43,8 @@ void EventLobbyButtonController::DisplayFeatureProgress() {
     progress.gained > 0 ? AwaitAttention() : _feature->SetLobbyProgressSeen();
 }
 
-/// Rewards fly first, and popups come. Some of them only a moment after each other.
+/// Waits until the player has an eye for the button: rewards fly first, and popups come, some only a moment
+/// after each other.
 void EventLobbyButtonController::AwaitAttention() {
     const auto hasAttention = [this] {
         return GetService<StageService>()->IsFree() && !GetService<ClientFSM>()->IsTransitionActive();

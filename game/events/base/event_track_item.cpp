@@ -23,7 +23,7 @@ std::vector<Ref<ProgressBarItemView>> ProgressBarItemView::CopyFor(const std::ve
     return items;
 }
 
-/// Where there are more rewards than have room, all get smaller, and so do the gaps.
+/// Makes all rewards smaller, and the gaps between them, if there are more than fit.
 void ProgressBarItemView::ShareWidth(const std::vector<Ref<ProgressBarItemView>>& items) const {
     const SceneObject& row = *Object().Parent();
     auto& layout = *row.Get<LayoutGroup>();
@@ -35,7 +35,7 @@ void ProgressBarItemView::ShareWidth(const std::vector<Ref<ProgressBarItemView>>
     for (const auto& item : items) item->Object().SetLocalScale(share);
 }
 
-/// A chest looks as it is, whatever picture the server names.
+/// A chest has a picture of its own, whatever the server names.
 void ProgressBarItemView::SetReward(const TrackStop& stop) {
     const Items reward = FromGameContentItems(stop.reward);
     _isChest = reward.HasChest();

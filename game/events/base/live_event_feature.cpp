@@ -246,8 +246,8 @@ void LiveEventFeature::CheckAndShowPopup() {
     if (HasNews()) ShowEventPopup();
 }
 
-/// A cycle is worth a word when it has something to hand over, or while no other is on. What the player has
-/// left before it came is told at the next visit.
+/// Tells how a cycle has ended if it has something to hand over, or if no other cycle is on. The player may
+/// quit before the popup is seen; then it comes at the next visit.
 void LiveEventFeature::TellOfEnd(const CycleEnd& cycle) {
     if (!IsUntold(cycle)) return;
     if (!cycle.availableReward.Any() && IsActive()) return CloseCycle(cycle);

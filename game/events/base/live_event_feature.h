@@ -36,7 +36,8 @@ struct LiveEventIdentity {
     std::optional<AvatarRuleKind> avatar;       ///< that each reward brings nearer
     std::string AnnouncePopupAsset, InfoPopup;  ///< the view files
     std::string EventEndedPopup;                ///< none where nothing is told of the end
-    // The marks in the preferences that these popups were shown; empty where the player's record keeps them.
+    // The preferences in which it is noted that these popups were shown; empty where the player's record says
+    // so.
     std::string announcementShown, endShown;
     std::string EventSuffix;     ///< of all its marks there
     bool closesEasily = false;   ///< the back key closes its popups, and so does a touch beside them
@@ -80,9 +81,9 @@ public:
     LobbyTurn Turn() const override { return LobbyTurn::Events; }
     virtual void ShowEventPopup(PopupDisplayMode mode = PopupDisplayMode::Regular) = 0;
     void ShowInfoPopup(std::function<void()> onClose = {}, std::function<void()> onSeen = {});
-    /// Explains the event to whoever has not seen that yet, as this mark in the preferences says.
+    /// Explains the event unless that has been seen, which the preferences note under this key.
     void ShowInfoOnce(const std::string& key, std::function<void()> next);
-    /// Calls back when the advertisement has gone, at once when none comes.
+    /// Calls back when the advertisement is over, at once when none comes.
     void ShowInterstitial(std::function<void()> onComplete = {}) {
         if (_identity.interstitial)
             GetFeature<AdsFeature>()->ShowInterstitial(*_identity.interstitial, std::move(onComplete));
@@ -93,7 +94,7 @@ public:
     /// What the lobby's button shows now.
     virtual LobbyProgress GetLobbyProgress() const = 0;
     virtual void SetLobbyProgressSeen() = 0;
-    /// The same, which the player sees from now on.
+    /// The same, and notes that the player has seen it.
     LobbyProgress TakeLobbyProgress();
 
     virtual bool IsAnnounced() const { return Remembered(_identity.announcementShown) != 0; }
@@ -102,14 +103,14 @@ public:
     /// Whether something waits for the player in the event's popup.
     virtual bool HasNews() const = 0;
 
-    /// The first cycle that has ended without the player's knowing it. None when they have heard of all.
+    /// The first cycle whose end the player has not heard of; none without any.
     const CycleEnd* UntoldEnd() const;
     /// Notes that the player knows of this end, and pays its reward. Only the first call does anything.
     /// `onReceived` comes when the player has taken it, at once without any.
     void CloseCycle(
         CycleEnd end, const PackageViewV2* from = nullptr, std::function<void()> onReceived = [] {});
 
-    // Marks in the preferences.
+    // Numbers in the preferences.
     int Remembered(const std::string& key) const;
     void Remember(const std::string& key, int value);
     /// Whether it is the first time that this is asked with this key.
@@ -144,13 +145,13 @@ protected:
     /// The end that the player would hear of if the cycle ended now. By default there is none, and all
     /// progress is gone with the cycle.
     virtual CycleEnd HowItEnds() const { return {}; }
-    /// Forgets what must not count for the time until the next cycle. Saved afterwards.
+    /// Forgets what must not count until the next cycle. Saved afterwards.
     virtual void OnCycleEnded(const CycleEnd&) {}
     /// Notes what else belongs to the reward that was handed over with an end. Saved afterwards.
     virtual void OnEndPaid(const CycleEnd&) {}
     /// Forgets the progress of the last cycle. Saved afterwards.
     virtual void BeginCycle() = 0;
-    /// Follows the cycle with whatever runs within it.
+    /// Updates whatever runs within the cycle.
     virtual void OnCycleUpdated() {}
 
     /// Hands over a reward in the same save as the change that marks it as paid. It flies from the cards on
@@ -225,7 +226,8 @@ protected:
         _cycle.Follow(_place, *GetFeature<GameContentFeature>(), *GetService<TimerService>(),
                       std::move(onRenewed), std::move(onOver));
     }
-    /// Leaves out what asks for nothing, since it would be paid at each visit. For `CheckSettings`.
+    /// Leaves out steps that ask for nothing, since their reward would be paid at each visit. For
+    /// `CheckSettings`.
     template <class T>
     void LeaveOutImpossible(std::vector<T> TContent::*steps, int T::*required,
                             int most = std::numeric_limits<int>::max()) {

@@ -49,7 +49,7 @@ void TheCollectorFeature::Initialize() {
     });
 }
 
-/// A joker has the icon of those that it has joined.
+/// Whether a matched tile counts. A joker has taken the icon of the tiles that it has joined.
 bool TheCollectorFeature::Collects(const GameplayTileData& tile) const {
     const auto wanted = GetCurrentTile();
     const bool showsIcon = tile.IsPlain() || tile.SpecialTileType == SpecialTileType::Joker;
@@ -103,7 +103,7 @@ std::optional<TileTypeImagePair> TheCollectorFeature::GetCurrentTile() const {
     return found == tiles.end() ? std::nullopt : std::optional(*found);
 }
 
-/// A tier whose time is up makes room for the next one. One whose reward waits does not.
+/// Begins the next tier when the time is up, unless the reward of this one waits.
 void TheCollectorFeature::CheckEventSchedule() {
     TimerService::StopTimer(std::exchange(_tierTimer, nullptr));
     const bool hasIcons = !GetFeature<GameplayFeature>()->Icons().tileIconScenePairs.empty();
@@ -131,7 +131,7 @@ void TheCollectorFeature::NextTier() {
     data.tileSpriteName = ChooseTile();
 }
 
-/// Chooses one of the player's garden, and not the same again.
+/// Chooses a tile of the player's garden, but never the same twice in a row.
 std::string TheCollectorFeature::ChooseTile() const {
     const auto* gameplay = GetFeature<GameplayFeature>();
     const auto& scenes = GetFeature<UserStateFeature>()->UserStateData()->scenes;
@@ -146,7 +146,7 @@ std::string TheCollectorFeature::ChooseTile() const {
     return random.GetRandom(tiles).Sprite;
 }
 
-/// The tiles are saved by whoever has won the level, together with the next one.
+/// Does not save: that happens when a level is won, together with the number of the next one.
 void TheCollectorFeature::AddCollectedTiles(int amount) {
     if (amount <= 0 || !IsActive() || Complete()) return;
     auto& data = TheCollectorData();

@@ -58,7 +58,7 @@ void TheCollectorPopupController::OnInTransitionComplete() {
                                  [event = _theCollector] { event->SetFirstTimeInfoShown(); });
 }
 
-/// Nobody closes it while tiles or a reward are on their way.
+/// Can't be closed while tiles or a reward are on their way.
 void TheCollectorPopupController::OnClickedToClose() {
     if (View()->_closeButton->Interactable()) BasePopupController::OnClickedToClose();
 }
@@ -87,7 +87,7 @@ void TheCollectorPopupController::AnimateToProgress() {
     TheCollectorPopup& view = *View();
     _isMoving = true;
     view.SetButtonsState(false);
-    if (isComplete) SetThere(*view._playButton, false);  // a reward takes a while
+    if (isComplete) SetThere(*view._playButton, false);  // the reward comes first
     FlyTiles(count);
     _theCollector->ResetLastCollectedAmount();
     Tweens& tweens = *view.Engine().tweens;

@@ -113,7 +113,8 @@ void PuzzleEventFeature::LoadPuzzle(int puzzle, PuzzleView& view) const {
         });
 }
 
-/// Those of a puzzle: the server may have shortened the list since, and a window on its way out still asks.
+/// The settings of a puzzle, or of the last one if there are fewer now: the server may have shortened the
+/// list while a closing window still asks.
 const PuzzleGc& PuzzleEventFeature::SettingsOf(int puzzle) const {
     static const PuzzleGc none;
     if (!HasMilestones()) return none;
@@ -181,7 +182,7 @@ void PuzzleEventFeature::HidePiece(GameplayLevel& level) {
     tiles.push_back(_hiddenPiece.tile);
 }
 
-/// The piece is saved by whoever has won the level, together with the next one.
+/// Does not save: that happens when a level is won, together with the number of the next one.
 void PuzzleEventFeature::GivePuzzleRewardIfAvailable() {
     const int number = GetRandomPuzzlePieceId();
     if (number < 0) return;
@@ -232,12 +233,12 @@ void PuzzleEventFeature::SetNewPuzzle() {
     }
 }
 
-/// A puzzle that is whole is done, though nobody has fetched its reward.
+/// If the last puzzle was complete, it counts as done, although nobody has fetched its reward.
 void PuzzleEventFeature::OnCycleEnded(const CycleEnd& end) {
     if (end.availableReward.Any()) State().completedPuzzleNames.push_back(State()._currentPuzzleName);
 }
 
-/// A picture that was not finished comes again, from its first piece on.
+/// A picture that was not completed in the last cycle comes again, from its first piece on.
 void PuzzleEventFeature::BeginCycle() {
     PuzzleEventStateNew& state = State();
     if (PlaceOf(state._currentPuzzleName, state.completedPuzzleNames)) SetNewPuzzle();
@@ -259,7 +260,7 @@ Value::Map PuzzleEventFeature::DetailsOfReward() const {
     return {{"puzzle_name", PictureOf(CurrentPuzzle())}, {"puzzle_number", CurrentPuzzle() + 1}};
 }
 
-/// The reports call the picture by another name once the cycle is over.
+/// The reports have the picture under another key once the cycle is over.
 CycleEnd PuzzleEventFeature::HowItEnds() const {
     if (!IsCurrentPuzzleCompleted()) return {};
     return {.availableReward = FromGameContentItems(SettingsOf(CurrentPuzzle()).reward),

@@ -18,7 +18,7 @@ void PuzzlePopupView::SetPlayButtonActive(bool isActive) {
     _closeButton->Object().SetActive(isActive);
 }
 
-/// What they open would hide the pieces that appear.
+/// Switched off while pieces appear, since the windows that these open would hide them.
 void PuzzlePopupView::SetWaysOnActive(bool isActive) {
     for (const auto& button : {_infoBtn, _progressBtn}) button->SetInteractable(isActive);
 }

@@ -97,7 +97,7 @@ const StreakMilestones& BaseStreakFeature::Milestones() const {
     return Settings() ? Settings()->milestones : none;
 }
 
-/// Each win is a step of the tower, and a milestone needs at least one.
+/// The tower has a step for each win, and a milestone needs at least one.
 void BaseStreakFeature::CheckSettings() {
     constexpr int highest = 1000;
     LeaveOutImpossible(&WinStreakContent::milestones, &WinStreakMilestone::winsRequired, highest);
@@ -133,7 +133,7 @@ std::optional<LossWarning> BaseStreakFeature::WarnOfLoss() const {
                        .isWorthAsking = false};
 }
 
-/// Summaries of won levels never choose a streak: they show it in a strip of its own.
+/// Every event gives this, but summaries of won levels show a streak in a strip of its own instead.
 std::optional<MilestoneProgressData> BaseStreakFeature::TryGetMilestoneProgress() const {
     const int wins = EventState().wins;
     const auto milestone = static_cast<size_t>(GetMilestoneByWinsAmount(Milestones(), wins));
@@ -145,12 +145,12 @@ std::optional<MilestoneProgressData> BaseStreakFeature::TryGetMilestoneProgress(
                                  .Reward = FromGameContentItem(Milestones()[milestone].reward)};
 }
 
-/// The progress is saved by whoever has won the level, together with the next one.
+/// Does not save: that happens when a level is won, together with the number of the next one.
 void BaseStreakFeature::IncreaseProgress() {
     if (IsActive()) EventState().wins = std::min(EventState().wins + 1, TotalWinsRequired(Milestones()));
 }
 
-/// The last streak that was lost is the one for sale.
+/// Keeps the lost streak, so that it can be bought back. An older one is forgotten.
 void BaseStreakFeature::ResetProgress() {
     if (!HasStreakProgress()) return;
     WinStreakEventState& state = EventState();
@@ -205,7 +205,8 @@ std::vector<TesterCommand> WinStreakFeature::Commands() {
             {"skip_ws", "the streaks are complete", both(&BaseStreakFeature::SkipWs)}};
 }
 
-/// Rewards are handed out in the tower, and the tower is gone. Whoever has fetched them all knows it.
+/// Lists the rewards that wait in the tower, since that closes with the cycle. A streak whose rewards have
+/// all been fetched has no end to tell of.
 CycleEnd BaseStreakFeature::HowItEnds() const {
     WinStreakEventState state = EventState();
     std::vector<ItemGameContent> waiting;

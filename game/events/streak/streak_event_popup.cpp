@@ -34,7 +34,7 @@ void WinStreakTowerTileView::ShowChestOpenedAnim() {
     chest.Get<Image>()->SetSprite(Engine().assets->FindSprite(_openChest));
 }
 
-/// What they lead to would lie on the tower's own windows.
+/// Off while the tower moves, since the windows that these open would lie over its own.
 void WinStreakEventPopupView::SetButtonsActive(bool isActive) {
     for (const auto& button : {closeBtn, _infoBtn}) button->SetInteractable(isActive);
 }
@@ -49,7 +49,8 @@ void WinStreakEventPopupController::OnViewLoaded() {
     Welcome();
 }
 
-/// Once the new streak is as long as the lost one, there is nothing to buy back. It is climbed from the foot.
+/// Once the new streak is as long as the lost one, there is nothing to buy back, and the player climbs from
+/// the foot.
 void WinStreakEventPopupController::ForgetWhatWasWonAgain() {
     const auto lost = _feature.TryGetLostProgress();
     if (!lost || _feature.EventState().wins < lost->wins) return;
@@ -131,7 +132,7 @@ void WinStreakEventPopupController::Scroll(float to, float seconds, std::functio
         ->OnComplete(std::move(onComplete));
 }
 
-/// Whoever comes for the first time in a cycle sees the top, and how far it is.
+/// At the first visit in a cycle, shows the top and then the whole way down.
 void WinStreakEventPopupController::Welcome() {
     View()->SetButtonsActive(false);
     Tweens& tweens = *View()->Engine().tweens;
@@ -144,7 +145,7 @@ void WinStreakEventPopupController::Welcome() {
     tweens.DelayedCall(View(), StartDelay, [this] { Scroll(0, PanTime, WhileAlive([this] { Explain(); })); });
 }
 
-/// Explains the tower, also to somebody whose first visit was cut short.
+/// Explains the tower, unless that was seen. The first visit may have ended before.
 void WinStreakEventPopupController::Explain() {
     _feature.ShowInfoOnce(BaseStreakFeature::WS_INFO_SHOWN, WhileAlive([this] { Proceed(); }));
 }
@@ -229,7 +230,7 @@ void WinStreakEventPopupController::OnRewardsHandedOut() {
     if (_isClosing) View()->Close();
 }
 
-/// What was won while the tower was open is not forgotten.
+/// Hands out what was won while the tower was open, and then closes.
 void WinStreakEventPopupController::OnCloseBtnClick() {
     View()->SetButtonsActive(false);
     _isClosing = true;

@@ -34,7 +34,7 @@ int GetNextChestIndex(const StreakMilestones& milestones, const WinStreakEventSt
 float ProgressToReward(const StreakMilestones& milestones, const WinStreakEventState& state, int wins) {
     const int next = state.lastClaimedMilestoneId + 1;
     if (next >= static_cast<int>(milestones.size())) return 1;
-    // Whoever has lost a streak walks all the way again.
+    // After a lost streak, the way begins at the first win again.
     const int from = state.isReset ? 0 : GetRequiredWinsForMilestone(milestones, next - 1);
     const auto part = static_cast<float>(wins - from);
     const auto whole = static_cast<float>(GetRequiredWinsForMilestone(milestones, next) - from);

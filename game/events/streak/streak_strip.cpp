@@ -94,8 +94,8 @@ EGSStreakTileView* EGSStreakController::GetBulletWithIndex(int win) const {
                                                               : nullptr;
 }
 
-/// A step's place in the strip. Before the first win there is no place for the player, who then comes out of
-/// nowhere.
+/// Where the player stands after this many wins. Before the first win that is the first place, where the
+/// player is not shown yet.
 Vec3 EGSStreakController::GetIndexPosition(int win) const {
     const EGSStreakTileView& tile = *GetBulletWithIndex(std::max(win, 1));
     return tile.Object().LocalPosition() + Vec3{0, tile.AvatarOffset(), 0};
@@ -162,7 +162,7 @@ void EGSStreakController::TryPlayNearCompletionAnimation(int win) {
         return;
     _isWobbling = true;
     Tweens& tweens = *View()->Engine().tweens;
-    // Out of sight, it has a picture at the right end that wobbles in its place.
+    // If the tile is out of sight, its picture at the right end wobbles instead.
     for (SceneObject* chest : {&tile->_chest->Object(), &View()->_futureChestIcon->Object()}) {
         const auto wobble = tweens.NewSequence(chest);
         for (const auto& [angle, size] : {std::pair{14.0f, 1.1f}, {-10.0f, 1.1f}, {0.0f, 1.0f}}) {
@@ -191,7 +191,7 @@ void EGSStreakController::PlayAnimation(Done onComplete) {
         if (_hasLanded) return;
         PlaySound("sfx_jump");
         PlaySound("sfx_star");
-        // As steady as the jump, or the player would leave the strip on the way.
+        // Linear like the jump, or the player would leave the strip on the way.
         tweens.MoveAnchored(*view._bulletScroll, ScrollOf(win), view._jumpDuration)->SetEase(Ease::Linear);
         SwapCoveredTile(win);
         tweens.JumpLocal(*view._frameContainer, GetIndexPosition(win), view._jumpPower, view._jumpDuration)

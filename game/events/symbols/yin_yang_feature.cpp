@@ -91,7 +91,7 @@ bool YinYangFeature::IsCurrentMilestoneCompleted() const {
     return milestone && state.collectedSymbols + state.availableSymbols >= milestone->symbolsRequired;
 }
 
-/// The symbols are saved by whoever has won the level, together with the next one.
+/// Does not save: that happens when a level is won, together with the number of the next one.
 void YinYangFeature::AddCollectedSymbols(int count) {
     YinYangEventState& state = State();
     state.availableSymbols += count;
@@ -138,7 +138,7 @@ std::vector<TrackStop> YinYangFeature::Track() const {
     return track;
 }
 
-/// All symbols that wait go into the current milestone. What is left over is lost.
+/// Counts all waiting symbols into the current milestone. Those left over are lost.
 CycleEnd YinYangFeature::HowItEnds() const {
     const YinYangEventState& state = State();
     CycleEnd end{.isWorthTelling = state.milestoneIndex + state.collectedSymbols + state.availableSymbols > 0,
@@ -159,7 +159,7 @@ Value::Map YinYangFeature::DetailsOfReward() const {
     return {{"milestone_number", State().milestoneIndex + 1}};
 }
 
-/// What came since the last one has ended counts from now on.
+/// Symbols that came between the cycles wait for this one, so the lobby shows them as new.
 void YinYangFeature::BeginCycle() { Storage().Delete(CachedLobbyAnimSymbols); }
 
 void YinYangFeature::ForceCompleteEvent() {
@@ -196,7 +196,8 @@ LobbyProgress YinYangFeature::GetLobbyProgress() const {
     LobbyAnimatedSymbols seen = SymbolsSeenInLobby();
     const int now = state.collectedSymbols + state.availableSymbols;
     const int* known = seen.Find(state.milestoneIndex);
-    // The player has seen in the popup how the others were counted.
+    // Only waiting symbols are new in the lobby: the player has seen in the popup how the others were
+    // counted.
     const int gained = std::clamp(known ? now - *known : now, 0, state.availableSymbols);
     const auto part = [milestone](int symbols) {
         return std::min(static_cast<float>(symbols) / static_cast<float>(milestone->symbolsRequired), 1.0f);

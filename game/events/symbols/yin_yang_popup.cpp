@@ -16,7 +16,7 @@ void YinYangPopupView::SetProgress(int collectedSymbols, int requiredSymbols) {
     _collectedTxt->SetText(std::to_string(collectedSymbols) + "/" + std::to_string(requiredSymbols));
 }
 
-/// Nothing opens over rewards that are on their way.
+/// Off while rewards are on their way, so that nothing opens over them.
 void YinYangPopupView::SetButtonsActive(bool isActive) {
     for (const auto& button : {_playBtn, _infoButton}) button->SetInteractable(isActive);
 }
@@ -41,7 +41,7 @@ void YinYangPopupController::ShowMilestone() {
     YinYangPopupView& view = *View();
     const bool isComplete = _yinYangFeature->AreMilestonesCompleted();
     view._textGo->SetActive(isComplete);
-    // A reward takes a while.
+    // The button comes back after the reward, or not at all when everything is complete.
     if (isComplete || _yinYangFeature->IsCurrentMilestoneCompleted()) SetThere(*view._playBtn, false);
     const int index = _yinYangFeature->State().milestoneIndex - (isComplete ? 1 : 0);
     const MilestoneGc* milestone = _yinYangFeature->TryGetMilestone(index);

@@ -31,7 +31,7 @@ public:
 
     /// Raised with whether the friends network has sent the invitation. If not, it waits in the clipboard.
     Event<bool> OnInvited;
-    /// Raised in the save in which the friend counts: what else they bring is saved too, or not at all.
+    /// Raised while the friend is saved, so that whatever else the friend brings is saved in the same step.
     Event<> OnNewInvitee;
 
     void Invite();

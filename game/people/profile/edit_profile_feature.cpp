@@ -72,8 +72,8 @@ void EditProfileFeature::Dispose() {
     BaseFeature::Dispose();
 }
 
-/// For players of an earlier game, in which there were no profiles. Whoever begins with this one finds theirs
-/// on the way.
+/// Shows players of an earlier version, which had no profiles, where theirs is. New players are led there
+/// anyway.
 void EditProfileFeature::OfferTutorial() {
     if (IsFirstTime(TutorialShown) && GetFeature<GameplayFeature>()->CurrentLevel() >= _config._unlockLevel)
         ShowTutorialOnceCalm();

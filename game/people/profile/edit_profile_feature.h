@@ -25,8 +25,8 @@ public:
     Event<const std::string&> OnUserNameChanged;
     Event<> OnAvatarChanged, OnFrameChanged, OnManyProfilesFetched;
     Event<> OnEditProfilePopupShown;
-    /// Raised when the tutorial wants to be shown and looks for the button that it is about; whoever is it
-    /// says so.
+    /// Raised before the tutorial is shown, to find the button that it is about: the listener who has that
+    /// puts it in.
     Event<Ref<SceneObject>&> OnProfileTutorialShown;
 
     /// Loads the avatars and frames. A step of the sign-in, after the gardens and the tiles.
@@ -83,7 +83,7 @@ public:
     static constexpr char EditNamePopupShown[] = "edit_name_popup_shown",
                           EditProfilePopupShown[] = "edit_profile_popup_shown",
                           TutorialShown[] = "tutorial_shown";
-    /// Whether it is the first time, in all runs, that somebody asks with this key.
+    /// Whether this key is asked for the first time, counting earlier runs of the game.
     bool IsFirstTime(const std::string& key);
 
     void Dispose() override;

@@ -98,7 +98,7 @@ void ContestFeature::Fetch() {
 
 void ContestFeature::Take(const Answer& response) {
     if (response.Failed() || !response.Data) return OnNoBoard(response.Failed());
-    // A board that has ended does not say when.
+    // A board that has ended does not say when, so the end that is known already is kept.
     const bool isEndKnown =
         _board && _board->channel == response.Data->channel && response.Data->StatusEnded();
     _board = response.Data;
@@ -107,13 +107,13 @@ void ContestFeature::Take(const Answer& response) {
     OnBoardArrived();
     FetchProfiles(Scores());
     KeepEnd();
-    // The server may not have heard that the prize is paid.
+    // The server still offers a prize that was paid: the last message to it may have got lost.
     const std::string name = NameOf(*_board);
     if (IsLeaderboardEnded() && IsPaid(name) && std::exchange(_claimedAgain, name) != name) ClaimReward();
     OnLeaderboardUpdated.Raise();
 }
 
-/// One after the other: an end that the player has not seen yet is not replaced.
+/// Keeps the end of the contest for the player, unless an earlier end still waits to be seen.
 void ContestFeature::KeepEnd() {
     if (_board->IsOngoing() && IsPaid(Nameless + ("/" + UserId())))
         GetFeature<UserStateFeature>()->SaveTogether([this] { MarkAsPaid({}); });
@@ -142,7 +142,7 @@ void ContestFeature::StopFollowing() {
 void ContestFeature::FollowBoard() {
     StopFollowing();
     if (!_board->IsOngoing()) return;
-    constexpr int64_t margin = 3000;  // so that it has surely ended
+    constexpr int64_t margin = 3000;  // so that the contest has surely ended
     const auto end = [this] {
         _isListening = false;
         Fetch();

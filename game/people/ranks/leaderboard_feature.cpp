@@ -171,7 +171,7 @@ void LeaderboardFeature::PostCompletedLevels() {
         login->LeaderboardUrl() + UpdateLevelComplete, request,
         [this, count](const APIResponse<Empty>& response) {
             _isPosting = false;
-            if (response.Failed()) return;  // with the next win, or at the next start
+            if (response.Failed()) return;  // sent again with the next win, or at the next start
             auto& sent = _completedLevels.completedLevels;
             sent.erase(sent.begin(), sent.begin() + count);
             StoreCompletedLevels();
@@ -197,7 +197,7 @@ void LeaderboardFeature::ShowInfoPopup() {
 }
 
 void LeaderboardFeature::ShowInfoPopupOnceACycle() {
-    constexpr int64_t largestCorrection = 100'000;  // of the same cycle's end
+    constexpr int64_t largestCorrection = 100'000;  // ms by which the server may correct a cycle's end
     auto* user = GetFeature<UserStateFeature>();
     auto& info = user->Part<LeaderboardRecord>().weeklyLeaderboardShowInfoPopupData;
     if (std::abs(info.expiresAt - CycleEnd()) > largestCorrection) info = {CycleEnd(), false};

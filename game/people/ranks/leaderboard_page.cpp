@@ -37,7 +37,7 @@ void MainLeaderboardController::OnViewLoaded() {
     ShowWeek();
 }
 
-/// Whoever comes to look sees the others' latest.
+/// Fetches the scores anew whenever the player comes to this page.
 void MainLeaderboardController::OnScreenPositionChange(float position) {
     constexpr float infoDelay = 0.5f;
     const bool isCurrent = position > 0.99f;
@@ -70,7 +70,7 @@ void MainLeaderboardController::Fetch() {
     if (tab == Tab::Weekly) return feature->Fetch();
     feature->FetchLeaderboard(PlayersType(), WhileAlive([this](LeaderboardType type, const Result& result) {
                                   if (CurrentTab() != Tab::Players || type != PlayersType())
-                                      return;  // they look at another one by now
+                                      return;  // the player has chosen another list meanwhile
                                   EndLoading();
                                   ShowScores(result.Success()
                                                  ? GetFeature<LeaderboardFeature>()->GlobalPlayerScores()
@@ -140,7 +140,7 @@ void MainLeaderboardController::ShowMessage() {
     }
 }
 
-/// Whoever has checked their connection need not ask again.
+/// Asks again after a while, so that the list comes by itself when the connection is back.
 void MainLeaderboardController::TryAgainLater() {
     constexpr float pause = 10;
     View()->Engine().tweens->DelayedCall(View(), pause, WhileAlive([this] {

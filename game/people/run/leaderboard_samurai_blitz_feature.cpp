@@ -45,7 +45,8 @@ void LeaderboardSamuraiBlitzFeature::UpdateScore(int time) {
         login->LeaderboardUrl() + LeaderboardEndpoint, {time},
         [this](Answer response) {
             if (response.Failed()) {
-                // The board lacks it: whoever looks next asks for the board again, and the time is sent then.
+                // The board lacks this time. When somebody next looks at the board, it is fetched again, and
+                // the time is sent once more.
                 _toldTime = 0;
                 return StopFollowing();
             }

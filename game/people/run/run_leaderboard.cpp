@@ -133,7 +133,7 @@ void SamuraiBlitzLeaderboardController::TryClimb() {
         }));
 }
 
-/// Whoever is passed makes room.
+/// Moves the player's row up to this place. Each row that it passes slides down.
 void SamuraiBlitzLeaderboardController::ClimbTo(float place) {
     _rows[_ownPlace].view->Object().Rect()->SetAnchoredPosition(PlaceOfRow(place));
     ScrollTo(place);

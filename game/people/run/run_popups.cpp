@@ -17,8 +17,8 @@ namespace {
 
 constexpr char FIRST_OPEN_KEY[] = "SB_First_Open";
 
-/// One press begins a run, or offers what it lacks. `started` comes when it begins. None does between two
-/// races.
+/// Lets the button begin a run, or offer coins if the player has too few. `started` is called when a run
+/// begins. None does between two races.
 void OfferRun(TryButtonView& button, SamuraiBlitzFeature& feature, ShopFeature& shop, Listener& popup,
               const std::function<void()>& started) {
     const auto show = [&button, &feature] {
@@ -28,7 +28,7 @@ void OfferRun(TryButtonView& button, SamuraiBlitzFeature& feature, ShopFeature& 
     show();
     popup.Listen(feature.OnStateUpdated, show);  // the next race begins with a free run
     popup.Listen(button._button, [&button, &feature, &shop, started] {
-        if (!feature.IsActive()) return;  // the race has ended at this very moment
+        if (!feature.IsActive()) return;  // the race has ended, and the popup is about to close
         if (feature.PlaySamuraiBlitz()) return started();
         shop.OfferCoins(button.Object());
     });
@@ -61,7 +61,7 @@ void SamuraiBlitzCompletePopupController::OnViewLoaded() {
     view._tooLate->SetActive(!_bestTime);
     if (_bestTime) view._bestTime->SetText(TimedRun::TimeToString(*_bestTime));
     view._newBest->SetActive(false);
-    // The time runs up once more, and stands.
+    // The time counts up from 0 to that of the run.
     constexpr float countTime = 0.9f, delay = 0.35f;
     Label& label = *view._currentTime;
     Tweens& tweens = *view.Engine().tweens;

@@ -69,7 +69,7 @@ void SamuraiBlitzFeature::FollowCycle() {
         [this] { FollowCycle(); }, [this] { OnStateUpdated.Raise(); });
 }
 
-/// Each cycle begins with a new record.
+/// The player's record of this cycle. It begins anew with each.
 SamuraiBlitzData& SamuraiBlitzFeature::Data() const {
     SamuraiBlitzData& data = GetFeature<UserStateFeature>()->Part<SamuraiBlitzRecord>().samuraiBlitzData;
     const int64_t end = CycleEnd();
@@ -125,7 +125,8 @@ void SamuraiBlitzFeature::PlaySamuraiBlitzAfterAd(std::function<void()> onPlay) 
             if (result.Failed()) return;
             ++(isAfterLoss ? Data().playAgainWatchAdUsed : Data().playWatchAdUsed);
             _isPaidByAd = true;
-            if (!IsActive()) return OnStateUpdated.Raise();  // it has paid a run of the next race
+            // The advertisement then pays for a run of the next race.
+            if (!IsActive()) return OnStateUpdated.Raise();
             GoToGameplay();
             onPlay();
         });
@@ -139,7 +140,7 @@ int SamuraiBlitzFeature::LevelOf(int64_t cycleEnd) const {
 std::vector<TesterCommand> SamuraiBlitzFeature::Commands() {
     const auto clear = [this](const std::string&) {
         Data() = {};
-        Data();  // in this cycle
+        Data();  // makes a record for this cycle
         GetFeature<UserStateFeature>()->SaveUserData();
         OnStateUpdated.Raise();
     };
@@ -196,8 +197,9 @@ void SamuraiBlitzFeature::EmitEgsAnalytics(bool isWon) const {
                                                {"success", isWon}});
 }
 
-/// A run that outlasts its cycle counts for none: the next one has another level. A board that has ended
-/// since the run began says that too. One from before is the last cycle's, whose prize waits.
+/// The time only counts in the cycle in which the run began, since the next one has another level. If the
+/// board has ended since then, so has the cycle. A board that had ended before is the last cycle's, whose
+/// prize still waits.
 std::function<void()> SamuraiBlitzFeature::OnWon() {
     const int time = RunTime();
     std::optional<int> best;
@@ -224,7 +226,7 @@ void SamuraiBlitzFeature::OnStopped(size_t, StoppedBy) {
 void SamuraiBlitzFeature::OnLeaderboardUpdated() {
     auto* board = GetFeature<LeaderboardSamuraiBlitzFeature>();
     if (board->WaitingEnd()) return board->ShowRewardPopup();
-    // A time that has not reached the board is sent once more.
+    // Sends a time that has not reached the board once more.
     if (!IsActive() || !IsLevelCompleted()) return;
     const PlayerScores& scores = board->Scores();
     const size_t place = board->GetCurrentPlayerPosition();

@@ -59,7 +59,7 @@ bool RateUsFeature::OnStarsGiven(int stars) {
         GetService<DeviceService>()->OpenRateUsDialog();
         return true;
     }
-    // Right away, before anything else that waits.
+    // Before all other popups that wait.
     GetService<PopupService>()->ShowNew<RateUsFeedbackPopupController>(
         PopupDisplayMode::Regular, {.Priority = std::numeric_limits<int16_t>::max()});
     return false;
