@@ -43,8 +43,8 @@ int64_t WonIn(const Value& player, int64_t week) {
     return won ? static_cast<int64_t>(won->Number()) : 0;
 }
 
-/// The last one before this week in which the player has won something and has no prize yet, else this
-/// week's.
+/// The last week before this one in which the player has won levels and not yet taken a prize. If there is
+/// none, this week.
 int64_t ContestOf(const Value& player, int64_t nowMs) {
     const int64_t now = WeekOf(nowMs);
     int64_t last = -1;
@@ -57,7 +57,7 @@ int64_t ContestOf(const Value& player, int64_t nowMs) {
     return last >= 0 ? last : now;
 }
 
-/// A rival's time in milliseconds. They train: twice a day each of them gets faster, up to the last day.
+/// A rival's time in milliseconds. Twice a day each of them gets faster, up to the last day.
 int64_t RunTimeOf(size_t rival, int64_t cycleEnd, int64_t nowMs) {
     constexpr int64_t fastest = 58'000, spread = 95'000, halfDay = DayMs / 2, hour = DayMs / 24;
     const int64_t best = fastest + ChanceOf(rival, cycleEnd / DayMs, spread);
@@ -90,8 +90,8 @@ Value BoardOf(Value::List rows, double sign, const std::string& channel, int64_t
                       {"leaderboard", std::move(rows)}};
 }
 
-/// A game whose answer was lost on the way sends its wins again. Notes the time of one, and says whether it
-/// is the first of that time.
+/// Whether a win is new. A game that has not got our answer sends its wins again, so the times of the last
+/// ones are kept.
 bool IsNew(Value& counted, const Value& timestamp) {
     constexpr size_t most = 200;  // games send up to a hundred at once
     if (!counted.As<Value::List>()) counted = Value::List();
@@ -168,7 +168,7 @@ void EndContest(Value& player, int64_t nowMs) {
 
 void NoteRun(Value& player, int64_t time, int64_t cycleEnd, int64_t nowMs) {
     const int64_t end = RunField(player, "end"), best = RunField(player, "time");
-    if (time <= 0 || (end != 0 && end <= nowMs)) return;  // first the prize of the last one
+    if (time <= 0 || (end != 0 && end <= nowMs)) return;  // the prize of the last run comes first
     player["run"] = Value::Map{{"end", cycleEnd}, {"time", end == cycleEnd ? std::min(best, time) : time}};
 }
 

@@ -75,7 +75,7 @@ void GameServer::Serve(const std::string& features, const std::string& letters) 
     _letters = Read(letters, "letters");
 }
 
-/// What makes no sense is left out here, so that nobody else meets it.
+/// Reads the saved players, without what makes no sense.
 Value GameServer::ReadPlayers() {
     Value::Map players;
     _file.Read([&players](const std::string& text) {
@@ -150,7 +150,8 @@ GameServer::Reply GameServer::Page(const std::string& path) const {
 GameServer::Reply GameServer::Handle(const Request& request) {
     if (request.method == "POST" && request.path == "/signin") return SignIn(request);
     if (request.path.starts_with("/content/")) return Storage(request.path);
-    if (request.method == "POST" && request.path == "/launches") return {.body = "{}"};  // nobody counts them
+    // Real servers count these.
+    if (request.method == "POST" && request.path == "/launches") return {.body = "{}"};
     Value* player = PlayerOf(request);
     if (!player) return {.status = 401};
     if (const auto language = request.headers.find("accept-language"); language != request.headers.end())
@@ -180,7 +181,7 @@ GameServer::Reply GameServer::Handle(const Request& request) {
     return {.status = 404};
 }
 
-/// Whatever the version of the game that asks: there is one content, and no secret in it.
+/// The packed content, the same for every version of the game. It has no secrets, so nobody has to sign in.
 GameServer::Reply GameServer::Storage(const std::string& path) const {
     if (!_content.published.empty()) {
         const std::filesystem::path place = path.substr(std::string_view("/content/").size());
@@ -344,7 +345,7 @@ GameServer::Reply GameServer::Push(const Request& request) {
     if (request.body.size() > LongestLetter || !FromMessagePack(request.body, message) ||
         !message.Find("title"))
         return {.status = 400};
-    // The id lets the same words count as news again.
+    // With an id of its own, a message counts as new even if it repeats another one.
     Keep(_pushed[std::string(TextIn(*PlayerOf(request), "userId"))],
          Value::Map{{"data", std::move(message)}, {"id", NewSecret()}});
     return PackedDone();
@@ -353,7 +354,7 @@ GameServer::Reply GameServer::Push(const Request& request) {
 GameServer::Reply GameServer::Permit(const Request& request) {
     const Value userId = *PlayerOf(request)->Find("userId");
     const std::string signature = NewSecret();
-    if (_permits.size() >= 1000) _permits.clear();  // whoever is late asks again
+    if (_permits.size() >= 1000) _permits.clear();  // a game whose permit is gone asks for another one
     _permits[signature] = userId.Text();
     return Packed(Value::Map{{"keyName", "garden"},
                              {"clientId", userId},

@@ -8,7 +8,8 @@ namespace vantrel {
 
 /// The time of all servers here.
 int64_t NowMs();
-/// Sets it from now on. A script's time runs ahead of the world's, and without this no cycle would end in it.
+/// Sets the time of all servers. A script's time runs ahead of the real time, and its cycles would never end
+/// without this.
 void StepNowMs(int64_t now);
 
 /// A feature's settings as the server sends them now. `"cycle": {"days": 7, "startDay": 2, "pauseHours": 6}`

@@ -4,7 +4,7 @@
 
 namespace vantrel {
 
-/// A new key that nobody can guess.
+/// A new key that can't be guessed.
 std::string NewSecret();
 
 }  // namespace vantrel

@@ -26,10 +26,10 @@ namespace {
 
 constexpr size_t LargestRequest = 16u << 20;
 
-/// How many are served at once; others wait at the door. Each open line takes one of the files that the game
-/// may have open, and without any left it could not even save.
+/// How many connections are served at once; others wait. Each takes one of the files that the game may have
+/// open, and without any left the game could not even save.
 constexpr int MostLines = 64;
-/// How long a line may take to bring the next request, or to take an answer.
+/// How long a connection may take to bring the next request, or to take an answer.
 constexpr std::chrono::seconds Patience{10};
 
 SmallHttpServer::Request RequestFrom(http::request<http::string_body> message) {
@@ -70,7 +70,7 @@ struct SmallHttpServer::Lines {
             }
             try {
                 co_await Serve(beast::tcp_stream(std::move(socket)));
-            } catch (const std::exception&) {  // the line has ended, as all do
+            } catch (const std::exception&) {  // the connection has ended
             }
         }
     }

@@ -104,7 +104,7 @@ SocialServer::Reply SocialServer::Handle(const Request& request) {
 
 /// A log-in is about the player, everything else about their friends.
 SocialServer::Reply SocialServer::Open(bool isLogin) {
-    if (_pages.size() >= 100) _pages.clear();  // whoever is late asks again
+    if (_pages.size() >= 100) _pages.clear();  // the game can ask for a page again
     std::string who;
     for (size_t i = isLogin ? 0 : 1; i < (isLogin ? 1 : People().size()); ++i)
         who += (who.empty() ? "" : ", ") + std::string(People()[i].Find("name")->Text());

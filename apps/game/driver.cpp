@@ -97,7 +97,7 @@ private:
         if (_impatience) _impatience->AfterFrame();
     }
 
-    /// The servers' time goes first: whatever ends in this step may ask them for the date.
+    /// Sets the time of the game's own servers first, since the game may ask them for the date in this step.
     void Step(double seconds, double realSeconds) {
         StepNowMs(ToUnixMs(_runtime.clock.UtcNow()) + static_cast<int64_t>(realSeconds * 1000));
         _runtime.Step(seconds, realSeconds);
@@ -112,7 +112,7 @@ private:
         }).detach();
     }
 
-    /// Says so first, or nobody could tell it from a crash.
+    /// Says so first, to tell it from a crash.
     static void Die(const std::string& lastWord) {
         (void)!write(STDOUT_FILENO, (lastWord + "\n").c_str(), lastWord.size() + 1);
         kill(getpid(), SIGKILL);
@@ -215,7 +215,7 @@ private:
         Frame();
     }
 
-    /// Nobody looks at those that were taken in a hurry, and they take most of a script's time.
+    /// An impatient player's run takes no pictures: they would need most of its time.
     std::string Shoot(const std::string& file) {
         return _impatience || WritePng(file, _runtime.TakePicture()) ? "" : "the picture can't be written";
     }
@@ -389,7 +389,7 @@ static bool AddOptions(const std::string& line, Options& options, std::string& e
     return ReadOptions(std::move(all), options, error);
 }
 
-/// Scripts win, lose and spend, which nobody wants in their own garden.
+/// An empty data folder for the script, so that it does not play in the player's own garden.
 class OwnGarden {
 public:
     OwnGarden() : _folder(std::filesystem::temp_directory_path() / "vantrel-XXXXXX") {
@@ -443,7 +443,7 @@ int Drive(Options options, const std::function<int(Options&)>& play) {
         if (answer == GameProcess::Doomed) return 0;
         if (!answer.starts_with(GameProcess::Killed))
             return fail(std::to_string(number) + ": " + line, answer.empty() ? "the game has ended" : answer);
-        // The next one begins where it was, which may be days from now.
+        // The next process begins at the date of the last one, which may be days from now.
         options.all.insert(options.all.end(),
                            {"--date", answer.substr(std::string_view(GameProcess::Killed).size() + 1)});
         game = nullptr;
@@ -452,7 +452,7 @@ int Drive(Options options, const std::function<int(Options&)>& play) {
 }
 
 int ObeyDriver(Runtime& runtime, bool isImpatient) {
-    // A players' build writes them to its files only.
+    // Faults go to the console here, since a players' build only writes them to its files.
     const auto print = [](std::string_view fault, std::string_view metaData) {
         std::cerr << "error: " << fault << "\n" << metaData << "\n";
     };

@@ -32,7 +32,7 @@ void LevelBuilderLoader::LoadGameplayScene(const LevelData& level, const LevelNa
         auto* features = client.Services().Resolve<FeatureResolver>();
         auto* test = features->Resolve<LevelBuilderFeature>();
         test->SetTestLevel(level, name.GameType, isYinYang);
-        // Nobody chooses a server to try a level.
+        // Skips the screen on which testers choose a server.
         features->Resolve<PreLoaderFeature>()->OnLoginClick.Raise();
         if (name.GameType == GameType::DailyChallenge) {
             test->FindBoardRewards = [daily = features->Resolve<DailyChallengeMode>()] {

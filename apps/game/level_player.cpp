@@ -22,7 +22,7 @@ constexpr int LongestWait = 60 * 20;  ///< frames
 constexpr int FramesPerTile = 9;      ///< a quick player
 constexpr size_t WaysInMind = 300;
 
-/// What will stay: three alike are as good as gone, though the last one is still on its way.
+/// The tiles that will stay in the rack. Three alike leave it, even while the last one is still on its way.
 std::vector<TilePtr> AtRest(const Rack& rack) {
     std::vector<TilePtr> tiles = rack.Tiles();
     std::erase_if(tiles, [](const TilePtr& tile) { return tile->State >= TileItemState::ThreeMatched; });
@@ -72,9 +72,9 @@ bool LevelPlayer::WaitForBoard() {
     return false;
 }
 
-/// The game may have something to tell in the middle of a level.
+/// Closes whatever has come up in the middle of a level.
 bool LevelPlayer::ClosePopups() {
-    // Asked anew each time, since what is closed may start the game anew.
+    // Asks for the service anew each time, since closing a popup may start the game anew.
     const auto isAnyOpen = [] {
         const auto* popups = RunningServices::Find<PopupService>();
         return popups && popups->IsActiveAnyPopup();
@@ -82,7 +82,7 @@ bool LevelPlayer::ClosePopups() {
     for (int frame = 0; isAnyOpen() && frame < LongestWait; ++frame) {
         if (frame % 60 == 30) {
             _runtime.input.BackPressed();
-            // Whoever goes back has not read what is new.
+            // The back key does not close these two: the player has to read what is new.
             if (auto* news = Shown<UnlockNewMechanicsView>()) news->Close();
             if (auto* helper = Shown<UnlockPowerUpView>()) helper->Close();
         }
@@ -119,7 +119,7 @@ std::string LevelPlayer::Take(const TilePtr& tile) {
     ClosePopups();
     if (UseNewPowerUp()) return {};
     const auto coverOf = [&] { return object ? _runtime.input.CoverOf(_runtime.scene, *object) : nullptr; };
-    // A gift may rise or fly over it, and then show what is in it.
+    // A gift may rise or fly over the tile, and then show what is in it.
     constexpr int patience = 180;
     for (int frame = 0; frame < patience && coverOf(); ++frame) {
         ClosePopups();

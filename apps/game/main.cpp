@@ -25,7 +25,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// Whether somebody sits before the game, and no script or tool.
+/// Whether a person plays, and no script or tool.
 bool IsForEyes(const Options& options) {
     return Window::HasDisplay() && !options.isDriven && options.drive.empty() && options.remind.empty() &&
            options.picture.empty() && !options.views;
@@ -83,13 +83,13 @@ int Edit(Runtime& runtime, const Options& options, FolderLock& folder) {
     return WritePng(options.picture, runtime.TakePicture()) ? 0 : 1;
 }
 
-/// Whether the player's data are meant to last. Who only tries something puts them into a temporary folder.
+/// Whether the player's data are meant to last. Tests and trials have theirs in a temporary folder.
 bool IsForGood(const fs::path& data) {
     const std::string folder = fs::weakly_canonical(data), temporary = fs::temp_directory_path();
     return !folder.starts_with(temporary) && !folder.starts_with("/tmp/");
 }
 
-/// For whoever has no display.
+/// Without a display, a script plays the first minutes and leaves pictures.
 void ChooseFirstMinutes(Options& options) {
     std::puts(
         "There is no display here, so the game plays its first minutes by itself. Look into "
@@ -157,7 +157,7 @@ int Play(Options& options) {
     return 0;
 }
 
-/// What keeps the game from playing is told in a sentence.
+/// Starts the game. Whatever keeps it from playing is told in one sentence.
 int Start(Options& options) {
     try {
         return Play(options);

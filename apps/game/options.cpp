@@ -62,7 +62,8 @@ bool ReadOptions(std::vector<std::string> words, Options& options, std::string& 
         {"--view", [&](const std::string& value) { return !(options.view = value).empty(); }},
         {"--server",
          [&](const std::string& value) {
-             options.server = value.substr(0, value.find_last_not_of('/') + 1);  // paths bring their own
+             // Without the last slash, since paths begin with one.
+             options.server = value.substr(0, value.find_last_not_of('/') + 1);
              return !options.server.empty();
          }},
         {"--trouble",
@@ -106,7 +107,8 @@ bool ReadOptions(std::vector<std::string> words, Options& options, std::string& 
             const bool hasValue = i + 1 < options.all.size() && !options.all[i + 1].starts_with("--");
             (option == "--edit" ? options.edit : options.views) = hasValue ? options.all[++i] : "";
         } else if (option == "--") {
-            // What stands here comes from whoever wrote the link that was clicked on: it can be nothing else.
+            // Everything behind "--" comes from a link that was clicked on, which anybody may have written.
+            // So it can't be another option.
             const auto rest = options.all.begin() + static_cast<std::ptrdiff_t>(i);
             options.all.erase(std::remove_if(rest, options.all.end(), std::not_fn(IsGameLink)),
                               options.all.end());

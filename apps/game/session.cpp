@@ -29,7 +29,8 @@ Session::Session(Runtime& runtime, const Options& options, std::function<void(Cl
     }
     const std::string* people = runtime.assets.FindData("server", "social");
     _friends.emplace(people ? *people : "", options.data / "server", options.social);
-    // Whoever starts the game for one environment can still choose another one in it.
+    // Forgets the environment that was chosen in an earlier run, which would count for more than the command
+    // line's.
     if (options.environment) runtime.preferences.Delete("environment");
     Start();
 }
@@ -65,8 +66,8 @@ void Session::Start() {
                                                         .probeAddress = _options.server,
                                                         .onRestart = [this] { Start(); }},
                                         std::move(server));
-    // What our server hands out is content too. Newer content may lie here already, or come while the game
-    // starts.
+    // What our server hands out is content, too, and newer content may be here already, or come while the
+    // game starts.
     const auto serve = [this] {
         if (_server) _server->Serve(Served("features"), Served("letters"));
     };

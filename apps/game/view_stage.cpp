@@ -131,7 +131,7 @@ bool ViewStage::ReadChanges() {
     return isChanged;
 }
 
-/// The looks of tiles need a tile.
+/// Shows the look of a kind of tile, or of an effect, on a tile. False for any other view.
 bool ViewStage::ShowTile(const std::string& look, SceneObject& canvas) {
     constexpr std::string_view kindEnd = "TileView", effectEnd = "TileEffect";
     std::optional<SpecialTileType> kind;
@@ -168,7 +168,7 @@ bool ViewStage::Show(const std::string& name) {
         if (!_videos) _videos = std::make_unique<VideoStage>(_runtime);
         _videos->Play(*video);
     }
-    // What has no rectangle belongs to the board.
+    // A view without a rectangle belongs to the board, and not into a canvas.
     const auto* ownCanvas = view->Get<Canvas>();
     if (!view->Rect() || (ownCanvas && ownCanvas->Mode() != CanvasMode::World)) return true;
     view->SetParent(&canvas, KeepPlace::Local);

@@ -43,7 +43,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-/// The game asks for them apart from the other settings, beside which they are written.
+/// These are written beside the settings, but the game asks for them separately.
 struct SoldProducts {
     std::vector<ShopProductData> shopProducts;
 };
@@ -97,7 +97,7 @@ struct WrittenLetters {
 };
 BOOST_DESCRIBE_STRUCT(WrittenLetters, (), (messages, pages, engagementKeys))
 
-/// All other numbers count something, or say how much or how long.
+/// Whether a number may be below 0. Most count something, or say how much or how long.
 bool MayBeNegative(std::string_view key) {
     return key == "skill" || key == "effect" || key == "from" || key == "to";
 }
@@ -112,7 +112,7 @@ std::string ReadClip(const std::string& text, std::string* error) {
     return Clip::Parse(text, error) ? ReadAndWrite<ClipWords>(text, error) : std::string();
 }
 
-/// Settings by these names are said to players, in their language.
+/// Whether players read the settings of this name, in their language.
 bool IsForPlayers(std::string_view key) {
     constexpr std::string_view names[] = {
         "ButtonText",      "Description", "Message",     "PopupText", "Text",
@@ -143,7 +143,7 @@ std::vector<std::string> ContentCheck::FindFaults(const fs::path& content, const
     check.CheckServer();
     check.CheckCode();
     check.CheckViews(runtime);
-    if (!check.Faults().empty()) return check.Faults();  // what follows would stumble over the same
+    if (!check.Faults().empty()) return check.Faults();  // the next checks need content without faults
     check.CheckWhatViewsShow(runtime);
     return check.Faults();
 }
@@ -159,7 +159,8 @@ void ContentCheck::Fault(const Value& object, std::string_view key, const std::s
     Fault(place == entries.end() ? entries.front() : *place, what);
 }
 
-/// Whoever reads a text tells the line at the end, or begins with the name of what is wrong.
+/// Finds the place of a fault: readers of texts name the line at the end, or begin with the name of what is
+/// wrong.
 void ContentCheck::Fault(const std::string& error) {
     constexpr std::string_view end = ", line ";
     if (const size_t line = error.rfind(end); line != error.npos)
@@ -181,7 +182,7 @@ void ContentCheck::FindLost(const Value& written, const Value& kept) {
                 CheckCycle(entry.second);
                 continue;
             }
-            // In another language, a letter says its words again.
+            // A letter repeats its words in other languages, below the name of each.
             const Value* value = _languages.contains(entry.first) ? &kept : kept.Find(entry.first);
             value ? FindLost(entry.second, *value) : Fault(entry, "nobody reads \"" + entry.first + "\"");
         }
@@ -194,8 +195,8 @@ void ContentCheck::FindLost(const Value& written, const Value& kept) {
     }
 }
 
-/// Steps, prizes and products stand in lists. `kept` says what belongs to each: a goal that takes something,
-/// and what one gets for it.
+/// Checks an element of a list, which may be a step, a prize or a product. `kept` says which fields it can
+/// have: a goal must ask for something, and a gift must give something.
 void ContentCheck::CheckStep(const Value& written, const Value& kept) {
     for (const char* goal :
          {"winsRequired", "symbolsRequired", "pieceCount", "collectAmount", "durationInMin"}) {
@@ -208,7 +209,7 @@ void ContentCheck::CheckStep(const Value& written, const Value& kept) {
     }
 }
 
-/// When an event comes again. Only the server reads that.
+/// Checks when an event comes again. Only the server reads that, so there is no record for it.
 void ContentCheck::CheckCycle(const Value& cycle) {
     const Value* days = cycle.Find("days");
     for (const auto& word : Entries(&cycle)) {
@@ -228,7 +229,7 @@ void ContentCheck::CheckCycle(const Value& cycle) {
     }
 }
 
-/// Whatever players are told must stand in their language, too.
+/// Checks that every language has the texts that players read.
 void ContentCheck::CheckWords(const Value& value) {
     if (const auto* list = value.As<Value::List>()) {
         for (const Value& element : *list) CheckWords(element);
@@ -243,7 +244,7 @@ void ContentCheck::CheckWords(const Value& value) {
     }
 }
 
-/// A language says something for each key, with the same variables, and knows what the others know.
+/// Checks the texts of one language: each has the variables of its key, and a counterpart in all others.
 void ContentCheck::CheckVocabulary(const Value& vocabulary) {
     const Value* texts = vocabulary.Find("LocalizedStrings");
     if (!texts || !texts->As<Value::List>()) return _faults.push_back(_file.string() + ": it has no texts");
@@ -269,7 +270,8 @@ void ContentCheck::CheckVocabulary(const Value& vocabulary) {
     }
 }
 
-/// What can be read and yet can't be meant. A list without anything would take away prices or prizes.
+/// Finds values that are readable but can't be meant. An empty list, for example, would take away prices or
+/// prizes.
 void ContentCheck::CheckSense(const Value& value) {
     if (const auto* list = value.As<Value::List>()) {
         for (const Value& element : *list) CheckSense(element);
@@ -283,11 +285,11 @@ void ContentCheck::CheckSense(const Value& value) {
         if (!MayBeNegative(key) && (isNegative(inner) || (list && std::ranges::any_of(*list, isNegative))))
             Fault(entry, "\"" + key + "\" can't be less than nothing");
         for (const std::string& missing : _names.Missing(entry)) Fault(entry, missing);
-        // A pause only says that a feature is off, and a streak is on as long as it has settings.
+        // A pause only switches a feature off, but a streak is on as long as it has settings.
         const Value* cycle = key == "winStreak" || key == "dragonStreak" ? inner.Find("cycle") : nullptr;
         if (cycle && cycle->Find("pauseHours")) Fault(entry, "\"" + key + "\" can't have a pause");
     }
-    // Advertisements may go on for ever.
+    // For advertisements, -1 means that there is no end.
     const bool isEndless = value.Find("frequency") && NumberIn(value, "to") == -1;
     const Value *from = value.Find("from"), *to = value.Find("to");
     if (from && !isEndless && (to ? to->Number() : 0) < from->Number())
@@ -416,7 +418,8 @@ void ContentCheck::CheckCode() {
 void ContentCheck::CheckViews(Runtime& runtime) {
     ViewCheck views(_content, _names, _languages, runtime);
     views.CheckWords();
-    // What is wrong already would come again, without its line.
+    // Each check only makes sense without faults so far: it would find the same ones again, without their
+    // line.
     for (const auto check : {&ViewCheck::CheckLinks, &ViewCheck::CheckLife}) {
         if (_faults.empty() && views.Faults().empty()) (views.*check)();
     }

@@ -19,7 +19,7 @@
 
 namespace vantrel {
 
-/// What the server says of one feature; nothing when it says nothing.
+/// The server's settings of one feature; no value without any.
 static const Value& SettingsOf(const Value& features, std::string_view name) {
     static const Value none;
     const Value* feature = features.Find(name);
@@ -121,7 +121,8 @@ void CheckTriggers(const Value& features, const Complain& complain) {
     }
 }
 
-/// It is written in English, with its words in each other language below that one's name.
+/// Checks a letter's translations. It is written in English, and its words in another language stand below
+/// the name of that one.
 static void CheckWordsOf(const Value& letter, const Languages& languages, const Complain& complain) {
     for (const auto& [language, texts] : languages) {
         if (language == "EN") continue;
@@ -206,7 +207,7 @@ static void CheckGarden(const Value& garden, Runtime& runtime, const Complain& c
             needs[id].insert(before);
             needs[id].insert(needs[before].begin(), needs[before].end());
         }
-        // What does not wait for each other can be for sale together.
+        // Two things are for sale at the same time unless one needs the other. Their prices must not overlap.
         const Vec2 place = thing->Object().Rect()->WorldCenter();
         for (const auto& [other, there] : places) {
             if (needs[id].contains(other)) continue;

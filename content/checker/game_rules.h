@@ -11,22 +11,23 @@ namespace vantrel {
 
 class Runtime;
 
-// What settings can say although nobody could play with it.
+// Rules of the game that settings can break although they are readable.
 
-/// Notes what is wrong with what an object says under a key; where it says nothing there, with the object.
+/// Notes a fault in what an object says under a key. If the object has no such key, the fault is the
+/// object's.
 using Complain = std::function<void(const Value& object, std::string_view key, const std::string& what)>;
 
-/// The game takes prices from here when its server names none: without them, the goods cost nothing.
+/// The game takes prices from here when its server names none. Without them, the goods would be free.
 void CheckPrices(const Value& features, const Complain& complain);
 /// A product without a price can't be bought, and of two with one id the second never is.
 void CheckProducts(const Value& features, const Complain& complain);
-/// The shop leaves out without a word what it can't show.
+/// The shop silently leaves out packs that it can't show.
 void CheckShop(const Value& features, Runtime& runtime, const Complain& complain);
-/// In a round without prizes all cookies are the cat's.
+/// Each round of fortune cookies needs prizes. Without any, the cat is in all of its cookies.
 void CheckCookies(const Value& features, const Complain& complain);
-/// The game asks for triggers by their names.
+/// The game only asks for triggers that it knows by name.
 void CheckTriggers(const Value& features, const Complain& complain);
-/// A letter comes once for its id, and in each language.
+/// Each letter needs an id of its own, or it never comes, and words in every language.
 void CheckLetters(const Value& letters, const Languages& languages, const Complain& complain);
 /// One quest follows the other by its number. Where one is missing, there is never a next one.
 void CheckQuests(const Value& quests, const Complain& complain);

@@ -14,7 +14,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-/// Entries with this key name something of this kind.
+/// An entry with this key names something of this kind.
 struct Reference {
     std::string_view key, kind;
 };
@@ -100,7 +100,7 @@ KnownNames::KnownNames(const fs::path& content) {
     }
     const Value colours = Read(content / "look/colours.json");
     for (const auto& [name, code] : Entries(&colours)) _names["colour"].insert(name);
-    // What some settings define, others name.
+    // Some settings define names that others refer to.
     const auto take = [this](const Value& settings, std::string_view key, std::string_view kind) {
         ForEachEntry(settings, [&](const auto& entry) {
             if (entry.first != key) return;

@@ -10,15 +10,13 @@
 
 namespace vantrel {
 
-/// The names of all that settings and views may ask for: pictures, sounds, levels, products …
-///
-/// What they ask for is known by the key under which they do so; a new key needs its row in the source.
+/// The names of all that settings and views may refer to: pictures, sounds, levels, products …
 class KnownNames {
 public:
     explicit KnownNames(const std::filesystem::path& content);
 
     bool Has(std::string_view kind, std::string_view name) const;
-    /// What an entry asks for in vain, each as "there is no sound called …".
+    /// The names in an entry that do not exist, each as "there is no sound called …".
     std::vector<std::string> Missing(const Value::Map::value_type& entry) const;
 
 private:

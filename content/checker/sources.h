@@ -25,7 +25,7 @@ std::string_view TextIn(const Value& value, std::string_view key);
 
 /// What each language says for each key, by the name of its file.
 using Languages = std::map<std::string, std::map<std::string, std::string>>;
-/// Whether some language knows the key. Then all of them do, or somebody has complained.
+/// Whether some language knows the key. If others don't, `CheckVocabulary` has told so already.
 bool IsKnown(const Languages& languages, std::string_view key);
 
 /// The names of a text's places for values: "0" for "Level {0}" and "Level { 0 }".

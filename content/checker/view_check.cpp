@@ -152,7 +152,7 @@ void ViewCheck::CheckWords(const std::string& name, const View& view) {
                     "there is no colour called \"" + std::string(colour.substr(1)) + "\"");
         }
         if (IsClassName(entry.first)) CheckMotions(view, entry.second);
-        if (entry.first.ends_with("Callouts")) {  // somebody says one of them
+        if (entry.first.ends_with("Callouts")) {  // one of a list, chosen when the view is shown
             for (const std::string_view words : TextsIn(entry.second)) {
                 if (!IsKnown(_languages, words))
                     Add(view.PlaceOf(entry), "no language has \"" + std::string(words) + "\"");
@@ -172,7 +172,7 @@ void ViewCheck::CheckWords(const std::string& name, const View& view) {
     });
 }
 
-/// Who plays clips knows them by names of their own, or by those of the clips.
+/// A component that plays clips knows them by names of its own, or by those of the clips.
 void ViewCheck::CheckMotions(const View& view, const Value& player) {
     const Value* clips = player.Find("_clips");
     const auto check = [&](const Value::Map::value_type& entry) {
@@ -186,7 +186,7 @@ void ViewCheck::CheckMotions(const View& view, const Value& player) {
     }
 }
 
-/// Whatever a level may be made of needs its look.
+/// Checks that there is a look for each kind of tile and effect that a level may have.
 void ViewCheck::CheckTiles() {
     for (const TileKind& kind : TileKinds()) {
         if (!kind.IsOffered || MakeTile(kind.Type).SpecialTileType == SpecialTileType::Undefined) continue;
@@ -215,7 +215,7 @@ void ViewCheck::CheckLinks() {
     }
 }
 
-/// At first as the game finds it, then with its samples.
+/// Shows each view first as the game finds it, then with its samples.
 void ViewCheck::CheckLife() {
     std::vector<std::string> complaints;
     SetLogListener([&](const LogLine& line) {
@@ -228,7 +228,7 @@ void ViewCheck::CheckLife() {
             const Ref<SceneObject> object(_runtime.views.Create(_runtime.scene, name, nullptr));
             if (object) hasSamples ? CheckFields(name, *object) : CheckTexts(name, *object);
             for (int frame = 0; hasSamples && frame < 3; ++frame) _runtime.Step(1 / 60.0, 1 / 60.0);
-            if (object && hasSamples) CheckRoom(name, *object);  // some end by themselves
+            if (object && hasSamples) CheckRoom(name, *object);  // some views end by themselves
             _runtime.scene.Clear();
             for (const std::string& complaint : std::exchange(complaints, {})) Add(view.file, complaint);
         }
@@ -266,7 +266,7 @@ void ViewCheck::CheckFields(const std::string& name, const SceneObject& view) {
     }
 }
 
-/// Each text needs room in each language, as small as its label may write it.
+/// Checks that each text fits its label in each language, at the smallest size that the label allows.
 void ViewCheck::CheckRoom(const std::string& name, const SceneObject& view) {
     for (Label* label : view.GetAllBelow<ExtendedText>()) {
         if (!label->Object().Rect()) continue;
@@ -290,7 +290,7 @@ void ViewCheck::CheckRoom(const std::string& name, const SceneObject& view) {
     }
 }
 
-/// Where a view says this, be it in a file that it uses.
+/// The file and line where a view has this text, which may be in a file that it uses.
 std::string ViewCheck::PlaceOfText(const std::string& name, std::string_view text) const {
     std::string own, used;
     for (const auto& [other, view] : _views) {

@@ -357,7 +357,8 @@ void Packer::TakeAll() {
     RunJobs();
 }
 
-/// Where a level is missing, players get a late one in its place, with tiles that nobody has explained yet.
+/// Notes missing levels. In their place players get a late one, with kinds of tiles that have not been
+/// explained yet.
 void Packer::FindHolesInRoad() {
     constexpr std::string_view road = "levels lvl_";
     std::set<int> numbers;
@@ -439,7 +440,7 @@ void Packer::AddDependencies(BundleManifest& manifest) const {
 
 void Packer::Pack(const fs::path& output) {
     TakeAll();
-    // Their author goes on tomorrow, and needs the game for that.
+    // Only warnings: the levels' author may still be at work, and needs the game to try them.
     for (const std::string& level : _unfinishedLevels) std::fprintf(stderr, "warning: %s\n", level.c_str());
     // The built-in bundle comes last: it holds the manifest of all others.
     const BundleManifest manifest = WriteBundles(output / EmbeddedAssetsFolderName);

@@ -12,7 +12,8 @@ namespace {
 
 using Tiles = std::vector<TileData>;
 
-/// The place in the order that brings the tile one step down.
+/// The place in the order of the highest tile under this one, where it goes to lie one step lower. None if
+/// nothing lies under it.
 std::optional<size_t> PlaceBelow(const Tiles& tiles, size_t index, const std::vector<int>& moving) {
     std::optional<size_t> place;
     for (size_t i = 0; i < index; ++i) {
@@ -56,7 +57,7 @@ void Move(Tiles& tiles, size_t from, size_t to, const std::vector<int>& moving) 
     std::stable_partition(at(std::min(from, to)), at(std::max(from, to) + 1), comesFirst);
 }
 
-/// In the order in which the tiles make room for each other.
+/// Moves the tiles where `findPlace` says. `order` begins with those that have to make room for the others.
 template <class FindPlace>
 bool MoveEach(Tiles& tiles, const std::vector<int>& ids, const std::vector<int>& order,
               FindPlace&& findPlace) {

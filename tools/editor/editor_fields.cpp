@@ -53,8 +53,7 @@ public:
     }
 
     std::vector<EditorField> list;
-    /// Which of those that are edited the fields that come next are for: all of them, unless somebody says
-    /// so.
+    /// Which of the edited records the next fields are for. All of them, unless this is changed.
     std::function<bool(const T&)> IsFor = Everyone;
     static bool Everyone(const T&) { return true; }
 
@@ -145,7 +144,8 @@ std::vector<EditorField> GetTileFields(LevelDocument& document) {
     Fields<TileData> fields(
         tile, [&document](const std::string& what, const auto& edit) { document.EditTiles(what, edit); });
 
-    // What would mean something else to other tiles, or nothing, leaves them alone.
+    // The same field can mean something else for other kinds of tiles, so only those of this kind are
+    // changed.
     fields.IsFor = [kind](const TileData& t) { return t.SpecialTileType == kind; };
     if (kind == Reward) {
         fields.IsFor = [id = tile.Id](const TileData& t) { return t.Id == id; };

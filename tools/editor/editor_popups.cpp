@@ -9,8 +9,8 @@
 
 namespace vantrel {
 
-/// Shows a window or hides it. The second of two quick clicks would answer what nobody has read, or fall on
-/// what comes to light.
+/// Shows a window or hides it. Touches are ignored for a moment, so that the second of two quick clicks does
+/// not answer a question that nobody has read.
 static void ShowWindow(SceneObject& window, bool isShown) {
     window.SetActive(isShown);
     const Scene& scene = window.GetScene();
@@ -47,7 +47,7 @@ void PopupController::ShowYesNoModal(const std::string& message, std::function<v
 
 void PopupController::Answer(bool isYes) {
     ShowWindow(*_view, false);
-    // It may ask the next question.
+    // Taken out first, since it may ask the next question.
     const auto onYes = std::exchange(_onYes, {});
     if (isYes && onYes) onYes();
 }

@@ -20,17 +20,18 @@ Vec2i ClampTilePosition(Vec2i cell, Vec2i size) {
             std::max(std::min(cell.y, GridMin.y + GridSize.y - size.y), GridMin.y)};
 }
 
-/// Where a tile goes whose pointer is over that cell: it waits until the pointer has left it.
+/// Where a tile of two cells goes when the pointer is over that cell: it only moves once the pointer has left
+/// it.
 int Snap(int position, int cell) {
     if (cell < position) return cell;
     return cell > position + 1 ? cell - 1 : position;
 }
 
-/// With effects as effects: files and the palette also know them as kinds.
+/// Turns kinds that are effects into effects. Files and the palette have them as kinds.
 TileData WithEffects(const TileData& tile) { return GameplayTileData(tile.Id, tile, 0); }
 
-/// An edit that makes a tile another one. Whether it stays when others are shuffled is its author's choice,
-/// until another choice is usual for it.
+/// An edit that makes a tile another kind. Whether a shuffle leaves the tile in its place was the author's
+/// choice. That stays, unless another choice is usual for the new kind.
 std::function<void(TileData&)> Remake(std::function<void(TileData&)> edit) {
     return [edit = std::move(edit)](TileData& tile) {
         const bool wasFixed = IsUsuallyFixed(tile);
@@ -47,7 +48,7 @@ SingleBoard NewBoard() {
 
 }  // namespace
 
-/// In the form in which it is edited.
+/// The level as it is edited: with at least one board, and with an id for each tile.
 static LevelData Prepared(LevelData level) {
     if (level.BoardsList.empty()) level.BoardsList.push_back(NewBoard());
     for (SingleBoard& board : level.BoardsList) {
@@ -262,7 +263,7 @@ void LevelDocument::EditTiles(const std::string& what, const std::function<void(
     if (_ghost) {
         const Vec2i size = _ghost->TileSize;
         change(*_ghost);
-        // Once it lies on the board, its author alone decides whether it stays there.
+        // Only before the tile is placed: then its author decides whether a shuffle leaves it where it is.
         if (_ghost->TileSize != size) _ghost->IsFixed = IsUsuallyFixed(*_ghost);
         return OnChanged.Raise();
     }

@@ -121,7 +121,7 @@ void LevelEditor::Start(const std::string& level) {
     const LevelName wanted = LevelName::Parse(level).value_or(LevelName());
     std::string fault;
     if (_folder->Contains(wanted) && _folder->TryLoadLevel(wanted).Failed()) {
-        // Nobody shall save a new level in its place by mistake.
+        // The level can't be read. Opens an unused name, so that a new level does not replace it by mistake.
         LevelName unused = wanted;
         while (_folder->Contains(unused)) ++unused.Number;
         Open(unused);
@@ -175,7 +175,7 @@ bool LevelEditor::TakeOthersChanges() {
     NoticeLoss();
     const auto text = _folder->TextOf(_name);
     if (!text || text == _fileText) return false;
-    _fileText = text;  // whoever keeps their own tiles is not asked again
+    _fileText = text;  // authors who keep their own version are not asked again
     const ResultOf<LevelData> level = _folder->TryLoadLevel(_name);
     if (level.Failed()) {
         _popup->ShowNotification("This file has changed meanwhile.\n" + level.Messages().front());
@@ -391,7 +391,8 @@ void LevelEditor::OnUpdate() {
         }
     }
     if (std::exchange(_isSaving, false)) PressKey(Keys::Control('S'));
-    // Whoever types into a field means the field, but to save takes what was typed, too.
+    // Keys belong to a text field while it is edited. Only Ctrl+S ends that first, so that what was typed is
+    // saved, too.
     if (input.Selected()) {
         _isSaving = input.PressedText().find(Keys::Control('S')) != std::string::npos;
         if (_isSaving) input.Select(nullptr);
@@ -407,8 +408,8 @@ void LevelEditor::OnUpdate() {
     }
     const double now = Engine().clock->RealTime();
     const bool isAtWork = !_popup->IsShown() && !_filesPopup->IsShown();
-    // Whoever has changed something is asked when they save. A question that came by itself would be answered
-    // by the key that places tiles.
+    // With unsaved changes, the question comes when the author saves. If it came by itself, the key that
+    // places tiles could answer it.
     if (isAtWork && now - _fileTime > FileInterval && !_document.HasChanges()) TakeOthersChanges();
     if (std::exchange(_isOutdated, false)) Refresh();
     if (_isDraftOutdated && now - _draftTime > DraftInterval) KeepDraft();

@@ -14,7 +14,7 @@ struct LevelSnapshot {
     size_t Board = 0;
 };
 
-/// The history of a level, as whole levels: they are small, and nothing can be forgotten that way.
+/// The history of a level, as whole levels: they are small, and this way no part can be forgotten.
 class UndoController {
 public:
     static constexpr size_t MaxUndoSteps = 100;

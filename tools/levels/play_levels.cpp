@@ -55,7 +55,8 @@ int main(int argc, char** argv) {
     for (int i = 3; i < argc; ++i) {
         const std::string name = std::filesystem::path(argv[i]).stem();
         constexpr std::string_view road = "lvl_";
-        constexpr int advanced = 21;  // whoever plays levels beside the main road
+        // A level number for boards beside the main road, whose players are further on.
+        constexpr int advanced = 21;
         const int number = name.starts_with(road) ? std::atoi(name.c_str() + road.size()) : advanced;
         try {
             const LevelData level = ReadLevelFile(ReadFile(argv[i]).value_or(""));

@@ -189,7 +189,7 @@ void DealLevel(GameplayLevel& level, int number, uint64_t deal, const GameplayTi
         for (const TilePtr& tile : board.TilesList) {
             const bool isHalf = tile->SpecialTileType == SpecialTileType::Yin ||
                                 tile->SpecialTileType == SpecialTileType::Yang;
-            if (isHalf) tile->TileType = 0;  // it has turned by the time that it can be taken
+            if (isHalf) tile->TileType = 0;  // its icon has gone by the time that it can be taken
         }
     }
 }
