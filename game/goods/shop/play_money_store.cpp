@@ -6,6 +6,7 @@
 #include "engine/storage/preferences.h"
 #include "framework/flow/mono_service.h"
 #include "framework/popups/popup_service.h"
+#include "framework/ui/localized_text.h"
 #include "game/ground/clock/date_time_utils.h"
 
 namespace vantrel {
@@ -27,7 +28,7 @@ void PlayMoneyStore::InitializePurchasing(const std::vector<ProductInfo>&, Done 
 std::optional<ProductMetadata> PlayMoneyStore::TryGetProductMetadata(const std::string& productId) const {
     const auto* config = Configs()->GetConfig<PlayMoneyStoreConfig>();
     for (const PlayMoneyOffer& offer : config ? config->Offers : std::vector<PlayMoneyOffer>()) {
-        if (offer.Key == productId) return ProductMetadata{offer.Title, offer.Price, config->Currency};
+        if (offer.Key == productId) return ProductMetadata{Localized(offer.Title), offer.Price, config->Currency};
     }
     return {};
 }
@@ -69,7 +70,7 @@ void PlayMoneyStore::BuyProductId(const std::string& productId, CallBack onCompl
 }
 
 void PurchaseConfirmPopupController::OnViewLoaded() {
-    View()->_title->Translate(_product.localizedTitle);
+    View()->_title->SetText(_product.localizedTitle);
     View()->_buyButton->SetButtonText(PriceText(_product));
     Listen(View()->_buyButton, [this] {
         Closed = _onConfirm;

@@ -106,11 +106,17 @@ bool ShopFeature::Buy(const ShopProductData& product) {
     return true;
 }
 
+/// The shop's own title is as short as its shelf wants it, and says "Chest" for a chest of coins.
+std::string ShopFeature::FullNameOf(const ShopProductData& product) const {
+    const auto metadata = GetService<IAPService>()->TryGetProductMetadata(product.googlePlaySku);
+    return metadata ? metadata->localizedTitle : Localized(product.title);
+}
+
 void ShopFeature::ShowFakePurchaseConfirmPopup(const ShopProductData& product, std::string order) {
     InboxMessageData letter;
     letter.type = EnumName(MailboxMessageType::purchaseFulfillment);
     letter.title = Localized("Thank you!");
-    letter.description = Localized(product.title);
+    letter.description = FullNameOf(product);
     letter.args.productId = product.id;
     letter.order = std::move(order);
     letter.ManualItems = ItemsOf(product);

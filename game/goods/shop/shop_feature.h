@@ -117,6 +117,7 @@ protected:
 private:
     void Deliver(const StorePurchase& purchase, bool isRestored);
     void CloseOrders();
+    std::string FullNameOf(const ShopProductData& product) const;
     void ShowFakePurchaseConfirmPopup(const ShopProductData& product, std::string order);
     void ClaimPurchase(const InboxMessageData& message);
     /// `received` is what the player got, which may be more or less than the product holds by then.
