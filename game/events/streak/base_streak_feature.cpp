@@ -147,7 +147,10 @@ std::optional<MilestoneProgressData> BaseStreakFeature::TryGetMilestoneProgress(
 
 /// Does not save: that happens when a level is won, together with the number of the next one.
 void BaseStreakFeature::IncreaseProgress() {
-    if (IsActive()) EventState().wins = std::min(EventState().wins + 1, TotalWinsRequired(Milestones()));
+    if (!IsActive()) return;
+    const int before = EventState().wins;
+    EventState().wins = std::min(before + 1, TotalWinsRequired(Milestones()));
+    _wasAtTop = EventState().wins <= before;
 }
 
 /// Keeps the lost streak, so that it can be bought back. An older one is forgotten.

@@ -58,6 +58,8 @@ public:
     std::optional<MilestoneProgressData> TryGetMilestoneProgress() const override;
 
     void IncreaseProgress();
+    /// Whether the last win came when the streak was already as long as it gets.
+    bool WasAtTop() const { return _wasAtTop; }
     void ResetProgress();
 
     /// Hands over the reward of the next milestone. False when there is none to get.
@@ -103,6 +105,7 @@ private:
     void AddGenericWsBiAnalyticsParameters(Value::Map& properties) const;
 
     const StreakIdentity _identity;
+    bool _wasAtTop = false;
 };
 
 class WinStreakFeature : public BaseStreakFeature, public ITesterCommands {

@@ -167,6 +167,17 @@ TEST_F(StreakTest, ShowsTheLobbyTheFirstWinAfterALostStreak) {
     EXPECT_EQ(streak->TakeLobbyProgress().gained, 1);
 }
 
+TEST_F(StreakTest, GrowsNoFurtherThanItsTop) {
+    Win(4);
+    EXPECT_FALSE(streak->WasAtTop());
+    Win(1);
+    EXPECT_EQ(streak->EventState().wins, 4);
+    EXPECT_TRUE(streak->WasAtTop());
+    gameplay->OnLevelEnded.Raise(false);
+    Win(1);
+    EXPECT_FALSE(streak->WasAtTop());
+}
+
 TEST_F(StreakTest, IsSkippedWithoutAnyReward) {
     Win(2);
     streak->SkipWs();

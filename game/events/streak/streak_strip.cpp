@@ -47,6 +47,7 @@ bool EGSStreakController::Prepare() {
         view._completedTimer->SetTime(_feature->GetRemainingTime());
     else
         InitializeTower();
+    if (_feature->WasAtTop()) PlayAnimationInstantly();  // there is nowhere to jump from
     return true;
 }
 
@@ -175,7 +176,7 @@ void EGSStreakController::TryPlayNearCompletionAnimation(int win) {
 }
 
 void EGSStreakController::PlayAnimation(Done onComplete) {
-    if (_isComplete) return Report(onComplete);
+    if (_isComplete || _hasLanded) return Report(onComplete);
     _onComplete = std::move(onComplete);
     EGSStreakView& view = *View();
     Tweens& tweens = *view.Engine().tweens;
