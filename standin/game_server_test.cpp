@@ -231,7 +231,7 @@ TEST(GameServerTest, LeavesOutWhatMakesNoSense) {
     }
 }
 
-TEST(GameServerTest, StrangersFindNothing) {
+TEST(GameServerTest, RequestsWithoutTheKeyFindNothing) {
     const GameServer server("{}", {});
     const std::string address = server.Address(), withoutKey = address.substr(0, address.rfind('/'));
     const std::string request = ToMessagePack(Value(Value::Map{{"identifier", "device"}}));
@@ -241,8 +241,8 @@ TEST(GameServerTest, StrangersFindNothing) {
     }
 }
 
-/// Each line takes one of the files that the game may have open, and it has to save into some.
-TEST(GameServerTest, WhoeverOpensManyLinesWaitsAtTheDoor) {
+/// Each connection takes one of the files that the game may have open, and the game needs some to save.
+TEST(GameServerTest, TooManyConnectionsHaveToWait) {
     const GameServer server("{}", {});
     const std::string address = server.Address();
     sockaddr_in place{};

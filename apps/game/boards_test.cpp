@@ -55,8 +55,8 @@ protected:
     static void SetFlags(std::map<std::string, bool> flags) {
         RunningServices::Find<ABTestingService>()->InitFlags(std::move(flags));
     }
-    /// They are over at once.
-    static void OfferFilms(bool areOffered) {
+    /// Lets players choose advertisements, which are over at once.
+    static void OfferAdvertisements(bool areOffered) {
         RunningServices::Find<FeatureResolver>()
             ->Resolve<GameContentFeature>()
             ->GameContent(&AdsSettings::adPlacementFlags)
@@ -126,8 +126,8 @@ protected:
 
 std::unique_ptr<TestPlay> BoardsTest::game;
 
-/// Only what shows something new, what takes its place at once, and what changes the rack ends what can be
-/// taken back. Whatever leaves the board by itself does not.
+/// A tile can't be taken back any more once a move has shown something new, has put another tile in its
+/// place, or has changed the rest of the rack. Tiles that leave the board by themselves make no difference.
 TEST_F(BoardsTest, UndoBringsTheLastTileBack) {
     const Change addPiece = [](std::vector<TileData>& tiles) {
         TileData piece = MakeTile(SpecialTileType::Puzzle);
@@ -183,7 +183,8 @@ TEST_F(BoardsTest, UndoBringsTheLastTileBack) {
     }
 }
 
-/// Also when it is made by a power-up or by a rope. Nobody counts the move that has only just set him free.
+/// A move also counts if a power-up or a rope makes it. The move that uncovers a tile does not count for that
+/// tile.
 TEST_F(BoardsTest, EveryMoveCountsOnce) {
     const struct {
         const char *what, *board, *steps;
@@ -217,7 +218,7 @@ TEST_F(BoardsTest, WaterCountsForWhoeverTakesItInTime) {
     EXPECT_EQ(Feature().CollectedWaterTiles, 1);
 }
 
-TEST_F(BoardsTest, NobodyWaitsForWhatStillMoves) {
+TEST_F(BoardsTest, TilesCanBeTakenWhileOthersMove) {
     Begin(R"("bag": 3, "layers": [["G..o..o", "o"]])");
     Play("1 2 3 -");
     EXPECT_EQ(InRack(), (std::vector{2, 3})) << "while the bag's tiles flew";
@@ -235,8 +236,9 @@ TEST_F(BoardsTest, NobodyWaitsForWhatStillMoves) {
     EXPECT_NE(Offered(), next);
 }
 
-/// A finger that taps twice, or goes to a lift that the last move has set going, means what was there before.
-TEST_F(BoardsTest, NobodyTakesWhatIsOnlyJustComing) {
+/// The second of two quick taps, and one on a lift that has just begun to move, are meant for the tile that
+/// was there before.
+TEST_F(BoardsTest, ASecondQuickTapTakesNoTileThatHasJustArrived) {
     Begin(R"("belt": 4, "layers": [[">>", "oo"]])");
     const Vec2 end = game->View()._boardView->ViewOf(*Offered()).Object().WorldPosition().XY();
     game->Press(end);
@@ -261,8 +263,8 @@ TEST_F(BoardsTest, NobodyTakesWhatIsOnlyJustComing) {
     EXPECT_EQ(InRack().size(), 2u);
 }
 
-/// However a quick player hits the moment in which something leaves the board or the rack.
-TEST_F(BoardsTest, WhatIsOnItsWayArrivesWhileOthersMove) {
+/// A quick player may act at any moment while something leaves the board or the rack.
+TEST_F(BoardsTest, FlyingTilesArriveWhateverElseMoves) {
     Begin(R"("lift": 3, "layers": [["E..k..o", "o"], ["o"]])", [](std::vector<TileData>& tiles) {
         tiles[0].GoodyBagTiles = {{SpecialTileType::Lock, 1, 0}, {SpecialTileType::Undefined, 3, 0}};
     });
@@ -299,7 +301,7 @@ TEST_F(BoardsTest, ARopePullsUntilTheNextTileHasLanded) {
     EXPECT_EQ(waitForRack(0), 0u);
 }
 
-/// Ice keeps the other one from being pulled.
+/// The second tile can't be pulled, since it is frozen.
 TEST_F(BoardsTest, ATileThatWasTakenHasLeftItsRope) {
     const auto begin = [] {
         Begin(R"("layers": [["*.o.fff", "oooo"]])",
@@ -321,7 +323,7 @@ TEST_F(BoardsTest, ATileThatWasTakenHasLeftItsRope) {
 }
 
 /// The gift lies open only when all is at rest.
-TEST_F(BoardsTest, WhoUncoversTheGiftWithTheLastMoveGetsIt) {
+TEST_F(BoardsTest, AGiftThatTheLastMoveUncoversIsOpened) {
     const struct {
         const char *what, *board, *steps;
     } cases[] = {
@@ -382,7 +384,7 @@ TEST_F(BoardsTest, EveryTileCanBeTakenHoweverItWasDrawn) {
 }
 
 /// The rules say that the tiles lie open, but the lock takes each touch.
-TEST_F(BoardsTest, WhatNoFingerCanReachIsSetFree) {
+TEST_F(BoardsTest, TilesThatNoTouchCanReachAreSetFree) {
     Begin(R"("layers": [["ooo.L"]])");
     game->Wait(1);
     game->View()._boardView->ViewOf(*Tile(4)).Object().SetLocalScale(8);
@@ -393,7 +395,7 @@ TEST_F(BoardsTest, WhatNoFingerCanReachIsSetFree) {
     EXPECT_EQ(game->Ended(), TestPlay::End::Won);
 }
 
-TEST_F(BoardsTest, WhatIsBreakingTakesNoPartInAShuffle) {
+TEST_F(BoardsTest, AShuffleLeavesBreakingTilesAlone) {
     Begin(R"("layers": [["bbb", "Boo", "o"]])");
     const SceneObject& gong = game->View()._boardView->ViewOf(*Tile(4)).Object();
     Play("1 2 3");
@@ -413,7 +415,7 @@ TEST_F(BoardsTest, OfAPileOnARopeOnlyTheUppermostTileHasToLieOpen) {
     SetFlags({});
 }
 
-TEST_F(BoardsTest, WhoComesBackFindsTheBoardAsItWas) {
+TEST_F(BoardsTest, ABoardThatWasLeftComesBackAsItWas) {
     const auto look = [] {
         std::map<int, std::string> tiles;
         for (const TilePtr& tile : Board().Tiles()) {
@@ -458,8 +460,8 @@ TEST_F(BoardsTest, WhoComesBackFindsTheBoardAsItWas) {
     }
 }
 
-/// The game may end at any moment, also in the one before a board is over.
-TEST_F(BoardsTest, WhoComesBackIsAskedWhetherTheBoardIsOver) {
+/// The game may end at any moment, also just before a board is over.
+TEST_F(BoardsTest, ABoardThatComesBackFullOrClearedIsOver) {
     const struct {
         const char *what, *board, *steps, *stepsAfter;
         TestPlay::End end;
@@ -482,7 +484,7 @@ TEST_F(BoardsTest, WhoComesBackIsAskedWhetherTheBoardIsOver) {
     }
 }
 
-TEST_F(BoardsTest, WhoLeavesBeforeTheFirstTouchFindsTheSameBoard) {
+TEST_F(BoardsTest, ABoardThatWasLeftUntouchedComesBackWithTheSameIcons) {
     const auto icons = [] {
         std::vector<TileType> types;
         for (const TilePtr& tile : Board().Tiles()) types.push_back(tile->TileType);
@@ -534,7 +536,7 @@ TEST_F(BoardsTest, AnOldBoardDoesNothingOnceTheNextOneIsAskedFor) {
     EXPECT_FALSE(Feature().BombExploded());
 }
 
-TEST_F(BoardsTest, NothingIsLostAsLongAsSomethingLeavesByItself) {
+TEST_F(BoardsTest, ALevelIsNotLostWhileTilesLeaveByThemselves) {
     const struct {
         const char *what, *board, *steps;
     } cases[] = {
@@ -549,7 +551,7 @@ TEST_F(BoardsTest, NothingIsLostAsLongAsSomethingLeavesByItself) {
     }
 }
 
-/// They become clovers while the rack still moves its tiles.
+/// The last jokers become clovers while the rack still moves its tiles.
 TEST_F(BoardsTest, TheLastJokerLandsWhenThreeAlikeHaveJustLeft) {
     Begin(R"("layers": [["ooo", "+++"]])");
     Play("1 2 3 4 5");
@@ -558,7 +560,7 @@ TEST_F(BoardsTest, TheLastJokerLandsWhenThreeAlikeHaveJustLeft) {
     EXPECT_EQ(game->Ended(), TestPlay::End::Won);
 }
 
-/// Taking the last tile back mends both.
+/// An undo, which both of them offer, takes the last tile back, and the play goes on.
 TEST_F(BoardsTest, ABombComesBeforeTheRackThatIsFullWithTheSameMove) {
     Begin(R"("fuse": 7, "layers": [["t112233", "123444o", "o"]])");
     Play("2 3 4 5 6 7 11 - - -");
@@ -571,7 +573,7 @@ TEST_F(BoardsTest, ABombComesBeforeTheRackThatIsFullWithTheSameMove) {
     EXPECT_TRUE(game->Controller()->IsLevelStarted());
 }
 
-/// The button would lead whoever has none into the shop.
+/// Without any undo left, the button would lead into the shop.
 TEST_F(BoardsTest, NoUndoIsOfferedWhileThreeAlikeMeet) {
     Begin(R"("layers": [["ooo", "ooo"]])");
     int uses = 0;
@@ -585,7 +587,7 @@ TEST_F(BoardsTest, NoUndoIsOfferedWhileThreeAlikeMeet) {
     EXPECT_EQ(uses, 1);
 }
 
-/// Until a power-up helps.
+/// The hint ends when a power-up helps.
 TEST_F(BoardsTest, TheHintAtThePowerUpsComesAgainWithEachTileThatDoesNotHelp) {
     Begin(
         R"("layers": [["1234567", "1234567"], ["8888888", "8888888"], ["8999999", "9999999"], ["1234567", "99"]])");
@@ -601,8 +603,8 @@ TEST_F(BoardsTest, TheHintAtThePowerUpsComesAgainWithEachTileThatDoesNotHelp) {
     EXPECT_EQ(hint->Alpha(), 0);
 }
 
-TEST_F(BoardsTest, AFilmPaysForOneJokerALevel) {
-    OfferFilms(true);
+TEST_F(BoardsTest, AnAdvertisementPaysForOneJokerALevel) {
+    OfferAdvertisements(true);
     Begin(R"("layers": [["ooo"]])");
     auto* inventory = RunningServices::Find<InventoryService>();
     inventory->Withdraw(Some(ItemType::JokerPowerUp, inventory->GetAmount(ItemType::JokerPowerUp)));
@@ -614,11 +616,11 @@ TEST_F(BoardsTest, AFilmPaysForOneJokerALevel) {
         joker->Withdraw();
     }
     EXPECT_EQ(prices, (std::vector<int64_t>{0, 900, 900}));
-    OfferFilms(false);
+    OfferAdvertisements(false);
 }
 
-TEST_F(BoardsTest, AFilmPaysForOneMoreTryAtAGift) {
-    OfferFilms(true);
+TEST_F(BoardsTest, AnAdvertisementPaysForOneMoreTryAtAGift) {
+    OfferAdvertisements(true);
     Begin(R"("gift": 1, "layers": [["g......", "oooooo"], ["V......", ""]])");
     int films = 0;
     for (const char* move : {"2 - -", "3 - -", "4 - -"}) {
@@ -631,11 +633,11 @@ TEST_F(BoardsTest, AFilmPaysForOneMoreTryAtAGift) {
         }
     }
     EXPECT_EQ(films, 1);
-    OfferFilms(false);
+    OfferAdvertisements(false);
 }
 
-/// The last ones are still on their way when the time is up.
-TEST(ClockTest, WhoTakesTheLastTileInTimeHasMadeIt) {
+/// The last tiles may still be on their way when the time is up.
+TEST(ClockTest, TheLastTileOnlyHasToBeTakenInTime) {
     TestPlay game("clock_test", GameType::DailyChallenge);
     const struct {
         const char* tiles;

@@ -88,7 +88,7 @@ protected:
         symbols.AddCollectedSymbols(100);
         collector.AddCollectedTiles(1000);
     }
-    /// The time of all events is over, and then the server says so.
+    /// Ends the time of all events. Then the server's answer comes.
     void End(Next next) {
         for (const Event& event : _events) event.recordedEnd = 1;
         for (CycleEnd& end : Ends()) end.endTime = 1;

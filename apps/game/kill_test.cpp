@@ -62,7 +62,7 @@ Fortune Read(const fs::path& data) {
             owned.undoPowerUps + owned.shufflePowerUps + owned.threeOutPowerUps + owned.jokerPowerUps};
 }
 
-/// As if the player had come so far.
+/// Changes the player's record between two starts of the game.
 void Change(const fs::path& data, const std::function<void(UserStateData&)>& change) {
     Preferences preferences(data / "preferences.json");
     UserStateData user;
@@ -72,7 +72,7 @@ void Change(const fs::path& data, const std::function<void(UserStateData&)>& cha
     ASSERT_TRUE(preferences.SaveNow());
 }
 
-/// Plays the game in a process of its own. Whoever asks for a fifth at once waits.
+/// Plays the game in a process of its own. Only four run at once.
 void Play(const fs::path& data, const std::string& script, const std::string& date = {}) {
     static std::counting_semaphore places(4);
     places.acquire();
@@ -89,7 +89,7 @@ protected:
         fs::create_directories(_folder);
     }
 
-    /// All at once: each frame has a player of its own.
+    /// Runs all at once, each for another frame and with a player of its own.
     template <class F>
     static void ForEach(int first, int end, int step, F run) {
         std::vector<std::future<void>> runs;
@@ -148,7 +148,7 @@ TEST_F(KillTest, RewardsArePaidOnce) {
     EXPECT_GT(won, 0u);
 }
 
-/// Not only when the player is told of it.
+/// The reward is paid at once, and not only when the player is told of it.
 TEST_F(KillTest, ALevelIsWonWhenItsLastTilesBurst) {
     const fs::path data = _folder / "data";
     Play(data, "tap _continueBtn\nwait 2\nkill 1\n");
@@ -171,9 +171,9 @@ TEST_F(KillTest, WhatWasBoughtComesOnce) {
         KillAfter(start, "wait ScrollableLobbyView\ntap _claimButton", frames, step);
     for (size_t i = 0; i < fortunes.size(); ++i) {
         const fs::path data = _folder / std::to_string(i * step);
-        // Who has not been paid still has the letter.
+        // If the reward was not paid, the letter is still there.
         if (fortunes[i] == before) Play(data, "wait ScrollableLobbyView\ntap _claimButton\nwait 1\nkill 1\n");
-        // And who has been finds nothing in the way to the shop.
+        // If it was, nothing more comes.
         Play(data, "wait ScrollableLobbyView\nwait 2\ntap shop\nkill 1\n");
         EXPECT_EQ(Read(data), paid) << "killed after " << i * step << " frames";
     }
@@ -203,7 +203,7 @@ TEST_F(KillTest, WhoHasPaidGetsTheGoods) {
         const bool hasPaid = isPending || isDelivered;
         ++(hasPaid ? paid : unpaid);
         const std::string claim = hasPaid ? "tap _claimButton\nwait 1\n" : "";
-        // And nothing more comes at the next start.
+        // At the next start, nothing more comes.
         Play(data, "wait ScrollableLobbyView\nwait 2\n" + claim +
                        "kill 1\nwait ScrollableLobbyView\nwait 2\ntap shop\nkill 1\n");
         EXPECT_EQ(Read(data), hasPaid ? after : before) << "killed after " << frame << " frames";
@@ -224,7 +224,7 @@ TEST_F(KillTest, AChestIsOpenedOnce) {
         args.items.push_back(args.items[0]);
     });
     const Fortune before = Read(start);
-    // What is not taken out yet waits for the next start.
+    // Chests that are not opened yet wait for the next start.
     const std::string open = "wait ScrollableLobbyView\ntap _claimButton\nwait 2.5\ntap _claimBtn";
     for (const Fortune& after : KillAfter(start, open, 100, 10))
         EXPECT_EQ(after.coins + 50 * static_cast<int64_t>(after.pending), before.coins + 100);
@@ -234,13 +234,13 @@ const std::string ToTheQuietLobby = "wait ScrollableLobbyView\nwait 2\nclear\nwa
 /// The first letter, with something new behind it, and at the next visit the gift of the day.
 const std::string TakeTheLetter = "wait ScrollableLobbyView\ntap _claimButton\nwait 3\n";
 const std::string TakeTheDaysGift = "kill 1\nwait ScrollableLobbyView\ntap _claimButton\nwait 4\nkill 1\n";
-/// Of what is new one comes after the other, and only what was shown does not come again.
+/// Several news may come, one after the other. Those that were shown do not come again.
 const std::string CloseTwo = "maybe tap close\nwait 2\nmaybe tap close\nwait 2\n";
 const std::string TakeTheGifts = TakeTheLetter + CloseTwo + CloseTwo + CloseTwo + TakeTheDaysGift;
 const std::string ToTheStreak =
     TakeTheLetter + "tap showEventBtn\nwait 4\ntap _closeButton\n" + TakeTheDaysGift;
 const std::string OpenTheTower = ToTheQuietLobby + "tap streak\nwait closeBtn\n";
-/// The tower opens by itself for whoever has yet to climb; a chest that has waited comes before it.
+/// The tower opens by itself while there is something to climb. A chest that waits is opened before.
 const std::string ClimbTheTower = "wait 15\nmaybe tap _claimBtn\nwait 3\n";
 const std::string TakeAllFromTheTower = "wait ScrollableLobbyView\n" + ClimbTheTower +
                                         "clear\nwait 1\nmaybe tap streak\n" + ClimbTheTower + "kill 1\n";
@@ -319,7 +319,7 @@ const std::string ToTheTaps = ToTheQuietLobby + "tap taps\nmaybe tap _playButton
 
 constexpr char Sunday[] = "2026-12-27 12:00:00";
 
-/// Nobody else has something to tell on that Sunday.
+/// Leaves nothing else that could be shown on that Sunday.
 void ComeToThePastimes(UserStateData& user) {
     using namespace std::chrono;
     const auto ms = [](sys_days day) { return day.time_since_epoch() / milliseconds(1); };
@@ -399,8 +399,8 @@ const std::vector<Story> Stories{
      .settle = ToTheTaps + "win\nwait 3\nkill 1\n",  // the last three bring their coin when they burst
      .date = Sunday}};
 
-/// Whether the game has ended when a board of the crown taps was empty, but not yet counted. The next start
-/// counts it and deals the next one, whose rewards nobody knows here.
+/// Whether the game has ended between the last tile of a board of crown taps and its count. The next start
+/// counts it and deals the next board, whose rewards are not known here.
 bool IsBetweenBoards(const fs::path& data) {
     UserStateData user;  // a new player has none yet
     FromJson(Preferences(data / "preferences.json").GetText("Vantrel_UserSate", ""), user);
@@ -408,8 +408,8 @@ bool IsBetweenBoards(const fs::path& data) {
     return left.isIncompleted && left.boardTiles.empty();
 }
 
-/// Any moment, also in the middle of a save. `kill_test 10000 7` kills so often, with that chance, one game
-/// after the other; what went wrong can be looked at in the folder that is named.
+/// Kills the game at random moments, also in the middle of a save. `kill_test 10000 7` does so 10000 times,
+/// with the seed 7. After a failure, the message names the folder with that game's data.
 using RandomKillTest = KillTest;
 
 TEST_F(RandomKillTest, WhateverWasWonIsThereOnce) {
@@ -453,8 +453,8 @@ TEST_F(RandomKillTest, WhateverWasWonIsThereOnce) {
     for (const auto& [name, count] : kills) std::cout << count << " kills: " << name << std::endl;
 }
 
-/// Down to the last spark, however busy the machine is: what the network and other threads need must not
-/// show.
+/// Equal seeds give equal pictures, down to the last spark. What the network and other threads do must not
+/// make a difference.
 using SameSeedTest = KillTest;
 
 TEST_F(SameSeedTest, EqualRunsLookEqual) {

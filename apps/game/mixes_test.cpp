@@ -106,7 +106,7 @@ private:
             AddOne(TickerBlock).Position = lantern + Vec2i{2, 0};
         }
     }
-    /// Whatever it is.
+    /// Ties the last two tiles together, whatever they are.
     void TieRope() {
         const size_t count = _board.TilesList.size();
         TileData &a = _board.TilesList[count - 1], &b = _board.TilesList[count - 2];
@@ -151,7 +151,7 @@ public:
         return End::None;
     }
 
-    /// For whoever looks for what has kept a play from ending.
+    /// Tells what has kept a play from ending.
     std::string State() const {
         GameplayView& view = _game.View();
         std::string state = _game.Controller()->IsLevelStarted() ? ", waiting" : ", busy";
@@ -172,7 +172,7 @@ public:
     }
 
 private:
-    /// Mostly with sense, so that boards come to their ends.
+    /// Makes a sensible move most of the time, so that boards come to their end.
     void Touch() {
         GameplayView* view = _game.Controller() ? _game.Controller()->View() : nullptr;
         if (!view || view->_boardView->BoardsCount() == 0) return;
@@ -200,9 +200,9 @@ int NumberFrom(const char* variable, int usual) {
     return wanted ? std::atoi(wanted) : usual;
 }
 
-/// Whatever lies together, in each kind of play, and however quickly somebody plays: each level is won or
-/// lost in the end, and nobody has to be freed from a dead board. `MIXES=5000` plays more of them, and
-/// `MIXES=1 FIRST_MIX=1758` one again: each has a chance of its own.
+/// Every level is won or lost in the end, whatever tiles lie together, in each kind of play, and however
+/// quickly somebody plays. Nobody has to be freed from a board without any move. `MIXES=5000` plays more
+/// levels, and `MIXES=1 FIRST_MIX=1758` one again: each has a seed of its own.
 TEST(MixesTest, EveryPlayComesToAnEnd) {
     const int plays = NumberFrom("MIXES", 102), start = NumberFrom("FIRST_MIX", 1), kinds = 6;
     int won = 0;

@@ -54,8 +54,8 @@ void ComeFar(const fs::path& data) {
     ASSERT_TRUE(preferences.SaveNow());
 }
 
-/// A server may leave out any of its settings: the game goes on, and nobody loses what they have.
-TEST(SettingsTest, WhatAServerLeavesOutHarmsNobody) {
+/// A server may leave out any of its settings: the game goes on, and no player loses anything.
+TEST(SettingsTest, TheGameGoesOnWithoutAnyOfTheServersSettings) {
     const fs::path folder = fs::absolute("settings_test");
     fs::remove_all(folder);
     fs::create_directories(folder);

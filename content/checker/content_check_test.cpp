@@ -25,7 +25,7 @@ TEST(ContentCheckTest, OurOwnContentIsSound) {
     EXPECT_THAT(ContentCheck::FindFaults(Content, Packed), IsEmpty());
 }
 
-// Each of these was once met with silence, and cost players their rewards or the game its income.
+// Each of these mistakes was once ignored, and cost players their rewards or the game its income.
 TEST(ContentCheckTest, SlipsAreToldWithTheirPlace) {
     const struct {
         std::string file, text, fault;
@@ -145,7 +145,7 @@ TEST(ContentCheckTest, SlipsAreToldWithTheirPlace) {
     }
 }
 
-// Players would never come to an end.
+// With these settings, players could never finish.
 TEST(ContentCheckTest, SettingsFitTheirViews) {
     Runtime runtime({.data = {}, .content = Packed, .arguments = {}, .isVisible = false, .isStepped = true});
     VantrelClient::AddComponents(runtime);
@@ -208,7 +208,7 @@ TEST(ContentCheckTest, SlipsInViewsAreToldWithTheirPlace) {
     }
 }
 
-TEST(ViewCheckTest, WhatOnlyShowsInLifeIsToldToo) {
+TEST(ViewCheckTest, FindsMistakesThatOnlyShowOnceAViewIsAwake) {
     Runtime runtime({.data = {}, .content = Packed, .arguments = {}, .isVisible = false, .isStepped = true});
     VantrelClient::AddComponents(runtime);
     const Languages languages{{"EN", {{"Go!", "Go!"}}}, {"DE", {{"Go!", "Auf geht es!"}}}};
@@ -238,7 +238,7 @@ TEST(ViewCheckTest, WhatOnlyShowsInLifeIsToldToo) {
     }
 }
 
-TEST(CodeTextsTest, AreWhatIsSaidAndNotWhatIsCompared) {
+TEST(CodeTextsTest, AreTextsThatAreShownNotThoseThatAreCompared) {
     const TempFolder folder;
     WriteFile(folder.path / "a.cpp", R"(
         label->Translate(kind == "gift" ? "A gift" : "Two "

@@ -141,7 +141,8 @@ TEST_F(PackerTest, AServerHandsOutWhatWasPublished) {
         EXPECT_EQ(manifest.Data.GetAllDependencies(views), (std::vector{more, views}));
         EXPECT_TRUE(manifest.Data.MayComeLater(more));
         EXPECT_FALSE(manifest.Data.MayComeLater(views));
-        EXPECT_FALSE(manifest.Data.AssetExists("First"));  // the start needs it: nobody replaces it
+        // The game needs it to start, so a server can't replace it.
+        EXPECT_FALSE(manifest.Data.AssetExists("First"));
         Assets assets;
         ASSERT_TRUE(assets.Open(bundles / more));
         EXPECT_EQ(*assets.FindData("texts", "lobby"), lobby);

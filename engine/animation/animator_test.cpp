@@ -133,7 +133,7 @@ TEST_F(AnimatorTest, APoseStaysAndAClipGoesOnWhenSwitchedOnAgain) {
     EXPECT_TRUE(animator.IsPlaying());
 }
 
-TEST_F(AnimatorTest, WhatATweenSwitchesOnIsNeverSeenAtRest) {
+TEST_F(AnimatorTest, AnObjectThatATweenSwitchesOnIsFirstDrawnInItsClip) {
     assets.data["clips/Grow"] = R"({"tracks":{"scale":[[0,0],[1,1,"Linear"]]}})";
     const FieldInfo* start = ClassOf<Animator>().fields->Find("_startState");
     *static_cast<std::string*>(start->In(static_cast<void*>(&animator))) = "Grow";

@@ -70,7 +70,7 @@ TEST_F(TweensTest, ThreeWaysToStop) {
     EXPECT_EQ(calls, "completed ");
 }
 
-TEST_F(TweensTest, NobodyIsCalledForWhatIsGone) {
+TEST_F(TweensTest, ATweenEndsSilentlyWithItsTargetOrOwner) {
     SceneObject &target = scene.Create("target"), &owner = scene.Create("owner");
     tweens.MoveLocalX(object, 1, 1)->SetOwner(owner)->OnComplete(Note("owned "));
     tweens.DelayedCall(&owner, 1, Note("delayed "));
@@ -100,7 +100,7 @@ TEST_F(TweensTest, AllOfATargetOrAnOwnerStop) {
     EXPECT_EQ(calls, "");
 }
 
-TEST_F(TweensTest, WhoeverWaitsForAnEndHearsOfItOnce) {
+TEST_F(TweensTest, OnEndIsCalledOnceHoweverATweenEnds) {
     SceneObject &target = scene.Create("target"), &owner = scene.Create("owner");
     const auto move = [&](SceneObject& moved, const char* name) {
         return tweens.MoveLocalX(moved, 1, 1)->SetOwner(owner)->OnEnd(Note(name));
@@ -192,7 +192,7 @@ TEST_F(TweensTest, SequencesRunAgain) {
     EXPECT_EQ(object.LocalPosition(), Vec3(0, 0));
 }
 
-TEST_F(TweensTest, WhatIsBehindAnEndlessPartNeverComes) {
+TEST_F(TweensTest, PartsBehindAnEndlessOneNeverBegin) {
     const TweenPtr wobble = tweens.RotateBy(object, 10, 0.5f)->SetLoops(-1);
     const auto sequence = tweens.NewSequence(&object);
     sequence->Append(tweens.MoveLocalX(object, 1, 0.5f))->InsertCallback(wobble->Length() / 2, Note("never"));

@@ -39,7 +39,7 @@ TEST(ScoreTest, BrokenScoresNameTheirFault) {
     }
 }
 
-TEST(ScoreTest, SaysTheSameInManyWays) {
+TEST(ScoreTest, OneSoundCanBeWrittenInSeveralWays) {
     const std::string scale = R"(,"scale":"D4 E4 F#4")", phrases = R"(,"phrases":{"step":"1 2"})";
     EXPECT_EQ(Sound("(1:0.2 2)x2 4+3", scale).Encoded(), Sound("D4:0.2 E4 | D4 E4 | D5+F#4").Encoded());
     EXPECT_EQ(Sound("-:0.2 step (step)x2", scale + phrases).Encoded(), Sound("-:0.2 (D4 E4)x3").Encoded());
@@ -59,7 +59,7 @@ TEST(VorbisReaderTest, RefusesSoundsWithoutAnythingToHear) {
     EXPECT_FALSE(VorbisReader(std::string_view(sound).substr(0, page)).IsOpen());
 }
 
-TEST(MixerTest, MakesRoomUnheard) {
+TEST(MixerTest, FreeingMemoryCanNotBeHeard) {
     Mixer mixer(Mixer::Output::Memory);
     const AudioClip clip = Sound("A4:0.5", R"(,"loop":true)");
     const auto source = mixer.CreateSource();
@@ -74,7 +74,7 @@ TEST(MixerTest, MakesRoomUnheard) {
     }
 }
 
-/// Also when nobody can hear them.
+/// With every output, even if nothing can be heard.
 class MixerOutputTest : public testing::TestWithParam<Mixer::Output> {};
 INSTANTIATE_TEST_SUITE_P(, MixerOutputTest, testing::Values(Mixer::Output::Memory, Mixer::Output::Nowhere));
 

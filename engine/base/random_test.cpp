@@ -23,7 +23,7 @@ TEST(RandomTest, ASeedGivesTheSameOrderOnEveryMachine) {
     EXPECT_EQ(others, (std::vector{5, 0, 6, 2, 3, 7, 1, 4}));
 }
 
-TEST(RandomTest, NobodyKeepsTheirPlaceWhenAllChange) {
+TEST(RandomTest, ChangePlacesLeavesNothingWhereItWas) {
     for (int length = 0; length < 7; ++length) {
         for (uint64_t seed = 0; seed < 50; ++seed) {
             std::vector<int> row = Row(length);

@@ -89,7 +89,7 @@ protected:
     Scene scene{Engine{.clock = &clock, .input = &input}};
 };
 
-TEST_F(InputTest, ATouchGoesToWhatLiesInFrontAndLetsItself) {
+TEST_F(InputTest, ATouchGoesToTheFrontmostElementThatTakesIt) {
     SceneObject& back = Add("back");
     SceneObject& front = Add("front");
     EXPECT_EQ(TopAt({0.5f, 0}), "front");
@@ -210,7 +210,7 @@ TEST_F(InputTest, ADragGoesToTheNearestThatWantsIt) {
     EXPECT_EQ(drag({0.9f, 0}), "button.down button.up button.click ");  // nobody wants it: still a click
 }
 
-TEST_F(InputTest, AFrameIsToldWhatHappenedInIt) {
+TEST_F(InputTest, InputIsForgottenWithItsFrame) {
     EXPECT_FALSE(input.HadAnyInput());
     input.PointerDown(scene, {50, 0});  // beside everything
     input.BackPressed();

@@ -13,7 +13,7 @@
 #include "engine/net/udp.h"
 #include "engine/net/web_socket.h"
 
-/// Stands before the system's own lookup: nobody knows where this one garden is, and nobody says so either.
+/// Replaces the system's lookup, which takes too long for this one name.
 extern "C" int getaddrinfo(const char* host, const char* service, const addrinfo* hints, addrinfo** found) {
     if (host && std::string_view(host) == "silent.garden.invalid")
         std::this_thread::sleep_for(std::chrono::seconds(2));
@@ -159,7 +159,7 @@ TEST(HttpClientTest, AnAbortedRequestSaysSoOnceAndMaySendTheNext) {
     EXPECT_TRUE(client.IsBusy());
 }
 
-/// What a new line to that address says first to whoever listens there.
+/// What the game says first on a new connection to that address.
 std::string FirstWords(const LocalPort& listener, const std::string& url) {
     std::string words;
     std::thread server([&] {
@@ -184,7 +184,8 @@ TEST(WebSocketTest, ReachesServersOfNewerVersionsAndBehindAProxy) {
     EXPECT_THAT(offer, testing::HasSubstr("\x08http/1.1"));
     EXPECT_THAT(offer, testing::Not(testing::HasSubstr("\x02h2")));
     setenv("http_proxy", ("http://127.0.0.1:" + port).c_str(), 1);
-    EXPECT_THAT(FirstWords(listener, "ws://garden.invalid"), testing::StartsWith("CONNECT garden.invalid:80"));
+    EXPECT_THAT(FirstWords(listener, "ws://garden.invalid"),
+                testing::StartsWith("CONNECT garden.invalid:80"));
     unsetenv("http_proxy");
 }
 

@@ -9,7 +9,7 @@ namespace {
 
 using Side = WebSocketTalk::Side;
 
-TEST(WebSocketTalkTest, SaysWhatItIsTold) {
+TEST(WebSocketTalkTest, MessagesArriveAsTheyWereSent) {
     WebSocketTalk client(Side::Client), server(Side::Server);
     for (const size_t length : {0u, 125u, 126u, 65535u, 65536u, 300000u}) {
         for (auto [from, to] : {std::pair(&client, &server), std::pair(&server, &client)}) {
@@ -32,7 +32,7 @@ TEST(WebSocketTalkTest, SaysWhatItIsTold) {
     EXPECT_EQ(WebSocketTalk::AnswerTo("dGhlIHNhbXBsZSBub25jZQ=="), "s3pPLMBiTxaQ9kYGzzhZRbK+xOo=");
 }
 
-TEST(WebSocketTalkTest, EndsWhenNothingMakesSense) {
+TEST(WebSocketTalkTest, BytesThatBreakTheRulesEndTheConnection) {
     const struct {
         const char* name;
         std::string bytes;

@@ -79,7 +79,7 @@ TEST(RecordsTest, BothFormatsGiveBackWhatTheyGot) {
     EXPECT_EQ(fromJson.count, INT64_MAX);
 }
 
-TEST(RecordsTest, OddButSoundTexts) {
+TEST(RecordsTest, UnusualTextsThatAreStillValid) {
     Basket basket;
     EXPECT_TRUE(
         FromJson(R"({"unknown":{"deep":[1,{"a":null}]},"weight":3,"count":2.0,"fruit":"Peach","name":null,
@@ -123,7 +123,7 @@ TEST(RecordsTest, BrokenTextsSayWhyAndChangeNothing) {
     }
 }
 
-/// Settings without a second text behind them: one slip once kept the whole game from starting.
+/// For settings that have no replacement: a single mistake once kept the whole game from starting.
 TEST(RecordsTest, ASlipCostsItsOwnFieldOnly) {
     const std::map<std::string, std::string> sound = {{"active", "false"},
                                                       {"count", "3"},
@@ -181,7 +181,7 @@ struct Meals {
 };
 BOOST_DESCRIBE_STRUCT(Meals, (), (meals))
 
-TEST(RecordsTest, AnOpenRecordHasItsPartsAndKeepsWhatNobodyKnows) {
+TEST(RecordsTest, AnOpenRecordHasItsPartsAndKeepsUnknownKeys) {
     constexpr char text[] = R"({"meals":["rice"],"guests":{"Mio":[1,2.5]},"day":3,"rain":4,"moon":null})";
     Diary diary;
     EXPECT_EQ(ToJson(diary), R"({"day":1,"morning":"fog","meals":[]})");
@@ -223,7 +223,7 @@ TEST(RecordsTest, BrokenCharactersDoNotSpoilTheText) {
     }
 }
 
-TEST(RecordsTest, LargeTextsEndSoon) {
+TEST(RecordsTest, LargeTextsAreReadInLinearTime) {
     std::vector<std::array<int64_t, 1000>> halls;
     std::string greedy = "[";
     for (int i = 0; i < 10000; ++i) greedy += "[],";

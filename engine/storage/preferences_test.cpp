@@ -76,7 +76,7 @@ TEST(PreferencesTest, ASpoiltFileCostsOneSave) {
     EXPECT_FALSE(begunAnew.TakeLoss());
 }
 
-/// After each crash the player must find the best text that was left.
+/// After each crash the player gets the best text that is left.
 TEST(KeptFileTest, ASpoiltFileNeverTakesThePlaceOfASoundOne) {
     const LogRecorder log;
     const TempFolder folder;

@@ -94,7 +94,7 @@ TEST_F(LayoutGroupTest, PlacesChildrenByItsSettings) {
     }
 }
 
-TEST_F(LayoutGroupTest, NarrowRoomTakesWhatIsNotNeeded) {
+TEST_F(LayoutGroupTest, ChildrenShrinkToTheirLeastSizeInANarrowGroup) {
     SceneObject& row = Element("row", canvas, {300, 100});
     row.Add<LayoutGroup>().SetChildControlsSize(true, false);
     SceneObject& a = Element("a", row, {10, 50});
@@ -112,7 +112,7 @@ TEST_F(LayoutGroupTest, NarrowRoomTakesWhatIsNotNeeded) {
     EXPECT_NEAR(b.Rect()->Size().x, 50, 0.01);
 }
 
-TEST_F(LayoutGroupTest, AnswersOnlyToWhatConcernsIt) {
+TEST_F(LayoutGroupTest, PlacesChildrenAgainOnlyWhenOneOfThemChanges) {
     SceneObject& row = Element("row", canvas, {600, 100});
     LayoutGroup& group = row.Add<LayoutGroup>();
     SceneObject& a = Element("a", row, {100, 50});

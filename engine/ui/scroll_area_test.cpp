@@ -92,7 +92,7 @@ TEST_F(ScrollAreaTest, AButtonInItClicksAndScrolls) {
     EXPECT_LE(Position(), 1);
 }
 
-TEST_F(ScrollAreaTest, AFingerStopsWhatSwingsAndPressesNothing) {
+TEST_F(ScrollAreaTest, ATouchStopsAMovingListAndPressesNothing) {
     Button& button = Element("button", content, {400, 1200}).Add<Button>();
     int clicks = 0;
     const Subscription kept = button.AddListener([&] { ++clicks; });
@@ -132,7 +132,7 @@ TEST_F(ScrollAreaTest, AFingerThatHoldsAListCanStillTurnThePageAroundIt) {
     EXPECT_FALSE(scroll.Dragging());
 }
 
-TEST_F(ScrollAreaTest, BeyondAnEndItYieldsAndComesBack) {
+TEST_F(ScrollAreaTest, AListCanBePulledBeyondItsEndAndComesBack) {
     Drag(150, -150, 10);
     const float pulled = Position();
     EXPECT_GT(pulled, 1.05f);

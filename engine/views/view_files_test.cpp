@@ -171,7 +171,7 @@ TEST_F(ViewFilesTest, SamplesFillViewsForThoseWhoWorkOnThem) {
     for (const auto& line : log.lines) ADD_FAILURE() << line.message;
 }
 
-TEST_F(ViewFilesTest, CodeDoesNotWaitForArt) {
+TEST_F(ViewFilesTest, AClassWithoutAFileGetsAPlainView) {
     assets.data["views/PlainWords"] = R"({"Words":{"text":"$label"}})";
     views.SetPlainWidget("Words", "PlainWords");
     const SceneObject& plain = views.CreatePlain(scene, ClassOf<Panel>(), nullptr);

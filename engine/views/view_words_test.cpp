@@ -14,7 +14,7 @@ class Lamp : public Component {
     BOOST_DESCRIBE_CLASS(Lamp, (Component), (), (), (_light))
 };
 
-TEST(ViewWordsTest, WhatWouldMeanNothingIsFoundInItsLine) {
+TEST(ViewWordsTest, MistakesThatTheGameWouldIgnoreAreFoundWithTheirLine) {
     ComponentRegistry classes;
     classes.Add([](auto& list) { list.push_back(&ClassOf<Lamp>()); });
     const LinedText frame(R"({"defaults": {"ink": 1}, "children": [{"slot": "body"}, {"if": "lit"}],

@@ -38,7 +38,7 @@ std::string Joined(const std::vector<std::string>& values) {
     return joined;
 }
 
-TEST(AttributionTest, SearchersAreToldOnceAndOnlyOfEverything) {
+TEST(AttributionTest, ASearchIsAnsweredOnceAndOnlyWithAllItsKeys) {
     Debugger::IsEnableLogs = true;
     const LogRecorder log;
     const std::string map =

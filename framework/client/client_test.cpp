@@ -161,7 +161,7 @@ TEST_F(ClientTest, ButtonsTurnThePagesOfTheirView) {
     EXPECT_EQ(run("SetViewState", 3), "c") << "there is no such page";
 }
 
-TEST_F(ClientTest, PlayersSeeThatALostLineIsAwaited) {
+TEST_F(ClientTest, ALostConnectionIsShownUntilItIsBack) {
     const LogRecorder log;
     auto* socket = client->Services().Resolve<SocketService>();
     const auto isAwaited = [&](SocketConnectionStatus status) {
@@ -189,7 +189,7 @@ TEST_F(ClientTest, PlayersSeeThatALostLineIsAwaited) {
                                     ConnectionStatus::NoSocketConnection}));
 }
 
-TEST_F(ClientTest, WhoIsAwayGivesTheirLineUp) {
+TEST_F(ClientTest, ThePlayersAbsenceEndsTheConnection) {
     const auto* socket = client->Services().Resolve<SocketService>();
     runtime->Step(899, 899);
     runtime->input.PointerDown(runtime->scene, {});

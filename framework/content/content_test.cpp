@@ -118,7 +118,7 @@ TEST_F(AssetBundlesServiceTest, AssetsComeInOrderAndNeverInsideTheCall) {
     EXPECT_FALSE(service->AssetExists("nothing"));
 }
 
-TEST_F(AssetBundlesServiceTest, WithoutAManifestEverybodyIsTold) {
+TEST_F(AssetBundlesServiceTest, WithoutAManifestEveryLoadFails) {
     const LogRecorder log;
     bool isTold = false;
     Start(false);

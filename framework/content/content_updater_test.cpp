@@ -171,7 +171,7 @@ protected:
     std::optional<ViewFiles> views;
     std::mutex lock;
     Levels published = own;
-    std::string served;  ///< as the newer manifest
+    std::string served;                    ///< as the newer manifest
     std::atomic<int> asked = 0, cuts = 0;  ///< so many of the next bundles arrive damaged
     std::atomic<bool> isHeldUp = false;
     bool isNewsAwaited = false, isLaterAwaited = false, isBroken = false, isPlayed = false;
@@ -214,7 +214,7 @@ TEST_F(ContentUpdaterTest, DamagedContentIsBroughtAgain) {
     }
 }
 
-TEST_F(ContentUpdaterTest, NobodyPlaysWithHalfOfIt) {
+TEST_F(ContentUpdaterTest, IncompleteContentIsNotUsed) {
     const LogRecorder log;
     cuts = 2;
     EXPECT_EQ(Start(), "1");
@@ -232,7 +232,7 @@ TEST_F(ContentUpdaterTest, NobodyPlaysWithHalfOfIt) {
     EXPECT_EQ(Start("http://storage.example"), "1");  // anybody on the way could have changed it
 }
 
-TEST_F(ContentUpdaterTest, WhatHasComeNeedNotComeAgain) {
+TEST_F(ContentUpdaterTest, BundlesThatHaveArrivedAreNotLoadedAgain) {
     const LogRecorder log;
     BundleManifest manifest = BundleManifest::DeSerializeBundleManifest(newer.manifest).Data;
     auto& art = (*manifest.Model().mutable_bundlesmap())["art~1"];
@@ -247,7 +247,7 @@ TEST_F(ContentUpdaterTest, WhatHasComeNeedNotComeAgain) {
     EXPECT_EQ(asked, 7);
 }
 
-TEST_F(ContentUpdaterTest, WhatBringsTheGameDownIsGivenUp) {
+TEST_F(ContentUpdaterTest, ContentThatCrashesTheGameIsGivenUp) {
     const LogRecorder log;
     isBroken = isPlayed = true;
     for (int i = 0; i < 5; ++i) {
@@ -263,7 +263,7 @@ TEST_F(ContentUpdaterTest, WhatBringsTheGameDownIsGivenUp) {
     EXPECT_EQ(Start(), "3");
 }
 
-TEST_F(ContentUpdaterTest, ANewerViewStaysWhatItIs) {
+TEST_F(ContentUpdaterTest, ANewerViewNeedsTheSameComponent) {
     const LogRecorder log;
     for (const auto& [tile, isUsed] : {std::pair(R"({"TileView":{},"scale":2})", true),
                                        std::pair(R"({"scale":2})", false), std::pair("[]", false)}) {

@@ -132,7 +132,7 @@ TEST_F(ControllersTest, FindsWhatLiesDeeperAndMakesCommands) {
     EXPECT_EQ(last.Messages(), std::vector<std::string>{"42"});
 }
 
-TEST_F(ControllersTest, ManyWishesInAFrameAreOneAction) {
+TEST_F(ControllersTest, OnlyTheLastRequestOfAFrameRuns) {
     const auto wishes = game.Factory().Create<ActionUpdateSyncController>();
     wishes->Initialize();
     std::string done;
@@ -142,7 +142,7 @@ TEST_F(ControllersTest, ManyWishesInAFrameAreOneAction) {
     EXPECT_EQ(done, "b");
 }
 
-TEST_F(ControllersTest, WhoeverIsToldWithinTheCallMayDispose) {
+TEST_F(ControllersTest, ACallbackMayDisposeItsController) {
     std::string calls;
     const auto controller = game.Factory().Create<A>(calls, "ended");
     controller->Initialize([&](const Result&) { controller->Dispose(); });
@@ -198,7 +198,7 @@ TEST_F(ControllersTest, AViewGetsItsDataAsSoonAsItIsThere) {
     screen->Dispose();
 }
 
-TEST_F(ControllersTest, ASignForThoseWhoWaitServesAgain) {
+TEST_F(ControllersTest, ALoadingScreenCanBeShownAgain) {
     game.assets.data["config/Common/LoadingScreenServiceConfig"] = R"({"LoadingScreen": "Waiting"})";
     game.services.Inject<LoadingScreenService>(std::make_shared<LoadingScreenService>());
     const auto asker = game.Factory().Create<Asker>();

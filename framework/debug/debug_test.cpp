@@ -100,7 +100,7 @@ TEST(TextCollectTest, EachTextKnowsItsControllerAndStandsThereOnce) {
     page->Dispose();
 }
 
-TEST(BackOfficeUsersTest, WhoIsChosenGetsTheLog) {
+TEST(BackOfficeUsersTest, TheLogGoesToTheChosenUser) {
     CoreServices core;
     core.assets.data["config/production/LoggerConfig"] =
         core.assets.data["config/production/UDPServiceConfig"] = "{}";

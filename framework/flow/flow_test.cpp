@@ -194,7 +194,7 @@ TEST(TimerServiceTest, GameTimeIgnoresAPauseAndRealTimeGetsItAtOnce) {
     EXPECT_EQ(core.timers.StartTimer(1, {}), nullptr);
 }
 
-TEST(TimerServiceTest, WhoWaitsForDaysDoesNotWaitForEver) {
+TEST(TimerServiceTest, ATimerOfDaysEndsInTime) {
     CoreServices core;
     constexpr float week = 604'800;
     bool isOver = false;
@@ -226,7 +226,7 @@ TEST(TimerServiceTest, ACountdownInSecondsSkipsNoneAndIsNeverEarly) {
     EXPECT_NEAR(end - start, 200.5, 0.5);
 }
 
-TEST(TimerServiceTest, WhatBeginsAfterAPauseHasNoPartInIt) {
+TEST(TimerServiceTest, ATimerThatStartsAfterAPauseDoesNotCountIt) {
     for (const auto mode : {TimerService::Mode::Update, TimerService::Mode::PerSecondUpdate}) {
         CoreServices core;
         core.Step(0.1f);

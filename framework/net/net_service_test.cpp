@@ -128,7 +128,7 @@ TEST_F(HTTPServiceTest, ImportantRequestsOvertakeTheWaitingOnes) {
     EXPECT_EQ(order, "1423");
 }
 
-TEST_F(HTTPServiceTest, WhatNobodyWaitsForIsNotBroughtAnyMore) {
+TEST_F(HTTPServiceTest, RequestsEndWithTheService) {
     std::atomic<bool> isHeldUp = true;
     const SmallServer server([&](const std::string&) {
         while (isHeldUp) std::this_thread::yield();
@@ -143,7 +143,7 @@ TEST_F(HTTPServiceTest, WhatNobodyWaitsForIsNotBroughtAnyMore) {
     isHeldUp = false;
 }
 
-TEST_F(HTTPServiceTest, WhatMakesNoSenseIsReplacedAndEveryRequestEnds) {
+TEST_F(HTTPServiceTest, ImpossibleSettingsAreReplacedAndEveryRequestEnds) {
     const LogRecorder log;
     const SmallServer server([](const std::string&) { return "200 OK\r\nContent-Length: 0\r\n\r\n"; });
     HTTPService& http = Start(R"({"TimeoutMS":5000,"MaxConnectionPerServer":0,"RetryCount":-1})");
@@ -165,7 +165,7 @@ TEST_F(HTTPServiceTest, WhatMakesNoSenseIsReplacedAndEveryRequestEnds) {
     EXPECT_FALSE(NetworkUtils::IsPrivate("http://127.0.0.1:80@example/"));
 }
 
-TEST_F(HTTPServiceTest, TheNetworkIsThereWhileAnybodyAnswers) {
+TEST_F(HTTPServiceTest, TheNetworkCountsAsLostOnceNobodyAnswers) {
     core.assets.data["config/Common/InternetConnectionConfig"] =
         R"({"DebugBlockConnectionCheck":false,"DNS":"http://127.0.0.1:1/","DisconnectionTreshold":1,"ConnectionCheckInterval":60000})";
     for (const bool isAskedEarly : {false, true}) {

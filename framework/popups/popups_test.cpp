@@ -183,7 +183,7 @@ TEST_F(PopupsTest, OneBelowStaysOrHidesAndComesBack) {
     EXPECT_EQ(closed, "y");
 }
 
-TEST_F(PopupsTest, OneThatMadeRoomForNothingComesBack) {
+TEST_F(PopupsTest, APopupThatMadeRoomComesBackIfTheNextOneIsClosedFirst) {
     PopupOptions kept;
     kept.CloseReaction = PopupCloseReaction::None;
     for (const PopupCloseCommand command : {PopupCloseCommand::Close, PopupCloseCommand::CloseIfActive}) {
@@ -199,7 +199,7 @@ TEST_F(PopupsTest, OneThatMadeRoomForNothingComesBack) {
     EXPECT_EQ(Calls(), "+below-next-below+below-below");
 }
 
-TEST_F(PopupsTest, TwoQuickTapsAreOneWish) {
+TEST_F(PopupsTest, TwoQuickTapsOpenOnePopup) {
     std::string wanted;
     const Subscription rings =
         game.views.Create(game.scene, "Bell", nullptr)->Get<Button>()->AddListener([&] {
@@ -286,7 +286,7 @@ TEST_F(PopupsTest, OneThatIsTakenBackLeavesTheOthersTheirTurn) {
     EXPECT_TRUE(stage.IsFree());
 }
 
-TEST_F(PopupsTest, WhatOneLeadsToComesBeforeAShowThatWaits) {
+TEST_F(PopupsTest, APopupsSuccessorComesBeforeAShowThatWaits) {
     auto& stage = game.services.Inject<StageService>(std::make_shared<StageService>(game.input));
     const auto menu = Show("menu");
     menu->Closed = [this] { Show("chosen"); };
@@ -446,7 +446,7 @@ TEST_F(PopupsTest, ABusyFingerTouchesNothingThatComesToLight) {
     }
 }
 
-TEST_F(PopupsTest, APopupThatGoesByItselfTakesNoTouchAlong) {
+TEST_F(PopupsTest, APopupOnItsWayOutLetsTouchesThrough) {
     int rings = 0;
     const Subscription bell =
         game.views.Create(game.scene, "Bell", nullptr)->Get<Button>()->AddListener([&] { ++rings; });
@@ -527,7 +527,7 @@ TEST_F(PopupsTest, TheScreenStaysDarkUntilTheLastHasGone) {
     }
 }
 
-TEST_F(PopupsTest, ATalkThatEndsWithoutAnswerLeavesNoShade) {
+TEST_F(PopupsTest, AClosedQuestionLeavesNoShade) {
     for (const bool isAlone : {true, false}) {
         const auto offer = isAlone ? nullptr : Show("offer");
         Wait();
@@ -616,7 +616,7 @@ TEST_F(PopupsTest, OneThatFailsToLoadMakesWay) {
     }
 }
 
-TEST_F(PopupsTest, SwitchedOffTheyKeepNobodyWaiting) {
+TEST_F(PopupsTest, ASwitchedOffServiceReportsEachPopupAsClosed) {
     CoreServices core;
     core.assets.data["config/Common/PopupServiceConfig"] = R"({"KillSwitch": true})";
     auto& off = core.services.Inject<PopupService>(std::make_shared<PopupService>());

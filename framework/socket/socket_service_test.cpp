@@ -28,7 +28,7 @@ struct Reaction {
 };
 using React = std::function<Reaction(const messages::CmdRequest&, const std::string& question)>;
 
-/// The server's end of one line.
+/// The server's end of one connection.
 class Operator : public SmallHttpServer::Visitor {
 public:
     Operator(const React& react, const std::string& greeting) : _react(react), _greeting(greeting) {}
@@ -232,7 +232,7 @@ TEST(SocketConfigTest, WhatIsTooSmallBecomesTheLeast) {
               "SocketConfig Emit Timeout should be more or equal to 20 ms. Timeout will set to 20 ms\n");
 }
 
-TEST_F(SocketServiceTest, AMissingPushEndsTheLineForGood) {
+TEST_F(SocketServiceTest, AMissingPushEndsTheConnectionForGood) {
     react = [](const auto&, const auto&) { return Reaction{{}, {Push(5), Push(7), Push(0)}}; };
     socket->StartSequence();
     Connect();
@@ -241,7 +241,7 @@ TEST_F(SocketServiceTest, AMissingPushEndsTheLineForGood) {
     EXPECT_TRUE(socket->ForcedDisconnect());
 }
 
-TEST_F(SocketServiceTest, ALostLineIsOpenedAgain) {
+TEST_F(SocketServiceTest, ALostConnectionIsOpenedAgain) {
     react = [](const auto&, const std::string& question) {
         if (question == "late") return Reaction{{Says(true, 0)}, {}};
         return Reaction{{}, {Push(41)}, question == "leave"};
@@ -265,7 +265,7 @@ TEST_F(SocketServiceTest, ALostLineIsOpenedAgain) {
     EXPECT_EQ(openings[1], "/socket.io/?EIO=4&jwt=a%20b%26c&reconnect=true&sequence=41&transport=websocket");
 }
 
-TEST_F(SocketServiceTest, AMissingPushHasItsTimeOnlyWhileThereIsALine) {
+TEST_F(SocketServiceTest, TheTimeForAMissingPushStopsWithoutAConnection) {
     react = [](const auto&, const std::string& question) {
         if (question == "go") return Reaction{{}, {Push(5), Push(7), Push(0)}};
         return question == "leave" ? Reaction{{}, {}, true} : Reaction{{}, {Push(6)}};
@@ -286,7 +286,7 @@ TEST_F(SocketServiceTest, AMissingPushHasItsTimeOnlyWhileThereIsALine) {
     EXPECT_FALSE(socket->ForcedDisconnect());
 }
 
-TEST_F(SocketServiceTest, WhoeverHearsSomethingMayEndIt) {
+TEST_F(SocketServiceTest, AListenerMayDisposeTheService) {
     react = [](const auto&, const auto&) { return Reaction{{}, {Push(1), Push(2)}}; };
     std::string pushes;
     const Subscription news = socket->Register<BundleAnswer>([&](const APIResponse<BundleAnswer>& push) {
@@ -312,7 +312,7 @@ TEST_F(SocketServiceTest, EachRefusalIsLoggedOnce) {
     EXPECT_EQ(told, 2) << "there were two connections";
 }
 
-TEST_F(SocketServiceTest, WhatEndsForGoodIsNotConnectedFirst) {
+TEST_F(SocketServiceTest, AForcedDisconnectDoesNotWaitForTheConnection) {
     std::string end;
     socket->Connect("http://127.0.0.1:" + std::to_string(server.Port()), {},
                     [&](const SocketService::StatusResult& result) { end = result.ToString(); });
@@ -322,7 +322,7 @@ TEST_F(SocketServiceTest, WhatEndsForGoodIsNotConnectedFirst) {
     EXPECT_NE(end.find("timed out"), std::string::npos) << end;
 }
 
-TEST_F(SocketServiceTest, WhatEndsForGoodBetweenTwoTriesIsNotTriedAgain) {
+TEST_F(SocketServiceTest, AForcedDisconnectBetweenTwoTriesPreventsTheNext) {
     greeting = R"(44{"message":"Not today"})";
     const auto countOpenings = [this] {
         const std::lock_guard hold(lock);

@@ -183,7 +183,7 @@ TEST_F(PagesTest, ASwipeLeadsToThePageThatItPointsAt) {
     }
 }
 
-TEST_F(PagesTest, NobodyHoldsPagesThatHaveGone) {
+TEST_F(PagesTest, AHoldEndsWhenThePagesAreSwitchedOff) {
     int rests = 0;
     const Subscription kept = pages.OnSelectionChangeEnd.Add([&](int) { ++rests; });
     pages.Hold();
@@ -340,7 +340,7 @@ TEST_F(ListsTest, OneTabIsShownAndItsButtonTellsWhich) {
     EXPECT_EQ(holder.CurrentTabIndex(), 2);
 }
 
-TEST_F(ListsTest, PulledFarEnoughItAsksOnceForNews) {
+TEST_F(ListsTest, PullingAListFarEnoughRefreshesItOnce) {
     SceneObject& object = Build(R"("UIRefreshView": {"_loadingRect": "sign"})");
     auto& refresh = *object.Get<UIRefreshView>();
     int calls = 0;

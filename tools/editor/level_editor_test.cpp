@@ -62,7 +62,7 @@ protected:
         Frames();
     }
     void Drag(Vec2i from, Vec2i to) { Drag(PlaceOf(from), PlaceOf(to)); }
-    /// A click by somebody who looks first.
+    /// A click that comes late enough to be meant for what is shown now.
     void ClickAt(Vec2 place, int button = 0) {
         runtime.Step(Input::BusyFingerTime, Input::BusyFingerTime);
         Drag(place, place, button);
@@ -85,7 +85,7 @@ protected:
         Click({0, 0});
         EXPECT_EQ(SavedTiles().size(), 1u);
     }
-    /// As somebody else does it meanwhile: a board of one row.
+    /// Changes the level's file, as another author could: to a board of one row.
     void SaveElsewhere(const std::string& row) {
         WriteFile(folder.path / "levels/lvl_1.json",
                   R"({"boards": [{"icons": 1, "layers": [[")" + row + R"("]]}]})");
@@ -284,7 +284,7 @@ TEST_F(LevelEditorTest, CopiesLevelsAsTheWindowSays) {
     type("Copy to level", "1449");
     type("Copy to level", "nowhere");
     Click("override");
-    // The second of two quick clicks on the button lies on "Yes".
+    // The second of two quick clicks on the button falls on "Yes", and must not count.
     const Vec2 place{Part("yes").Rect()->WorldCenter().x, Part("override").Rect()->WorldCenter().y};
     Click("no");
     ClickAt(place);

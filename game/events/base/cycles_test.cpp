@@ -80,7 +80,7 @@ public:
             EXPECT_TRUE(isTold) << "whoever is in the lobby already hears of the new cycle";
         }
     }
-    /// The same, and it was a later one: the date had been wrong.
+    /// The same after a wrong date, with which the player had been in a later cycle.
     void ReturnToEarlierCycle() {
         for (int64_t& end : ends) end -= Day / 2;
         ReturnToFirstCycle();
@@ -108,7 +108,7 @@ public:
     void Play() {
         for (int i = 0; i < 2; ++i) WinOne();
     }
-    /// As the events' popups do.
+    /// Takes the rewards, as the events' popups do.
     void Fetch() {
         pagoda->CollectMilestone(nullptr, [] {});
         dragon->CollectMilestone(nullptr, [] {});
@@ -117,7 +117,7 @@ public:
         collector->ClaimReward(nullptr, [] {});
     }
 
-    /// Into a level, before any popup has come.
+    /// Goes into a level before any popup has come.
     void HurryOn() {
         for (LiveEventFeature* event : Events()) event->CheckAndShowPopup();
         core.services.Resolve<PopupService>()->CloseAllPopups(PopupCloseCommand::Close);
@@ -184,7 +184,8 @@ INSTANTIATE_TEST_SUITE_P(
               {"100", "100", "100 +-", "100", ""},
               {0, 0, 1, 1, 0}},
         // From a popup that was open.
-        Story{"FetchedTooLate", {Play, End, Fetch}, 1000, {"100", "100", "100 +-", "100", ""}, {0, 0, 1, 1, 0}},
+        Story{
+            "FetchedTooLate", {Play, End, Fetch}, 1000, {"100", "100", "100 +-", "100", ""}, {0, 0, 1, 1, 0}},
         Story{"TwoEndsMissed",
               {Play, End, Play},
               1000,

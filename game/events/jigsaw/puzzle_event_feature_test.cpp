@@ -83,7 +83,7 @@ TEST_F(PuzzleEventTest, GivesAPieceForEachLevelThatIsWonAtOnce) {
     EXPECT_EQ(Pieces().size(), 5u);
 }
 
-/// By the time in which a level is won, the piece has left the board.
+/// When a level is won, the piece has already left the board.
 TEST_F(PuzzleEventTest, ReportsWhetherThePieceWasUncovered) {
     LevelData data;
     data.BoardsList.resize(1);

@@ -71,7 +71,7 @@ TEST_F(StreakTest, PaysEachRewardOnceAndTogetherWithItsMark) {
     EXPECT_EQ(received, 2);
 }
 
-TEST_F(StreakTest, FilmsDoubleSoManyChestsOfEachCycle) {
+TEST_F(StreakTest, AdvertisementsDoubleALimitedNumberOfChestsInEachCycle) {
     WinStreakContent& settings = *content->GameContent(&StreakSettings::winStreak).data;
     settings.adSettings.maxDoubleRewardsPerCycle = 1;
     settings.milestones.assign(3, settings.milestones[1]);

@@ -62,7 +62,7 @@ TEST_F(YinYangTest, CountsWhatWasMatchedInWonLevels) {
     EXPECT_EQ(event->State().availableSymbols, 27);
 }
 
-TEST_F(YinYangTest, NobodyHasFewerThanNone) {
+TEST_F(YinYangTest, SymbolsNeverFallBelowZero) {
     Play(4);
     event->UpdateEventProgress(nullptr, {});
     Play(2);
@@ -74,7 +74,7 @@ TEST_F(YinYangTest, NobodyHasFewerThanNone) {
     EXPECT_EQ(event->State().collectedSymbols + event->State().availableSymbols, 0);
 }
 
-/// Each time that anything is written, the record holds as many rewards as milestones.
+/// Every saved record must have as many rewards as completed milestones.
 TEST_F(YinYangTest, PaysEachMilestoneOnceWheneverItIsKilled) {
     int writes = 0;
     const auto look = [&] {

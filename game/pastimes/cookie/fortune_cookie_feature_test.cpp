@@ -82,7 +82,7 @@ TEST_F(FortuneCookieTest, AdsToGoOnCountForOneGame) {
     EXPECT_FALSE(cookies->IsAdPlayAllowed());
 }
 
-TEST_F(FortuneCookieTest, WhatLiesInTheBasketIsNotLostWithTheGame) {
+TEST_F(FortuneCookieTest, TheBasketSurvivesTheEndOfTheGame) {
     for (const int coins : {40, 70}) cookies->KeepBasket(FromGameContentItem(CoinReward(coins)));
     EXPECT_EQ(CoinsAfterRestart(), 1070);
     EXPECT_EQ(CoinsAfterRestart(), 1070);

@@ -72,7 +72,7 @@ TEST_F(DailyChallengeFeatureTest, TakesWhatTheButtonSaid) {
     EXPECT_EQ(core.preferences.GetInt("PlayDcCounter"), 2);
 }
 
-TEST_F(DailyChallengeFeatureTest, AFilmPaysTheNextTryIfItsOwnNeverBegins) {
+TEST_F(DailyChallengeFeatureTest, AnAdvertisementPaysForTheNextTryIfItsOwnNeverBegins) {
     Play(daily->NextTry());
     daily->PlayDailyChallengeAfterAd(daily->NextTry(), [] {});
     core.Step(1);
@@ -82,7 +82,7 @@ TEST_F(DailyChallengeFeatureTest, AFilmPaysTheNextTryIfItsOwnNeverBegins) {
     }
 }
 
-TEST_F(DailyChallengeFeatureTest, AFilmDoublesSoManyRewardsADay) {
+TEST_F(DailyChallengeFeatureTest, AdvertisementsDoubleALimitedNumberOfRewardsADay) {
     content->GameContent(&DailyChallengeSettings::dailyChallenge).data->adSettings.maxDoubleRewardsPerDay = 1;
     auto& offers = content->GameContent(&AdsSettings::adPlacementFlags).data.emplace();
     offers.active = offers.dailyChallenge.doubleRewards = true;

@@ -54,12 +54,12 @@ protected:
         return HasSentTime();
     }
 
-    /// Until the level stands.
+    /// Loads the level of the run.
     void Start() {
         run->LoadLevel([](const LevelData*) {});
         run->OnStarted();
     }
-    /// From there until its last tile is gone.
+    /// Plays until the last tile is gone.
     void Play(float seconds) {
         Start();
         core.Step(5);
@@ -70,7 +70,7 @@ protected:
         core.Step(1);
     }
 
-    /// As a tester does.
+    /// Runs a command of the testers' panel.
     void Order(std::string_view name) {
         for (const TesterCommand& command : run->Commands()) {
             if (command.name == name) command.run("");
@@ -228,7 +228,7 @@ TEST_F(SamuraiBlitzTest, SendsATimeAgainThatTheServerDoesNotKnow) {
     EXPECT_TRUE(IsAnsweredWithTime());
 }
 
-/// The end of the last race was missed, and its board takes no time any more.
+/// The game has missed the end of the last race, whose board takes no times any more.
 TEST_F(SamuraiBlitzTest, SendsATimeToTheNextRaceThatTheLastOneRefused) {
     Serve("ongoing", "run-1");
     board->Fetch();
