@@ -1,5 +1,5 @@
-# Includes take longer to compile than the sources that need them, so some forty sources of a library are compiled as
-# one. That is why names in unnamed namespaces must differ within a library.
+# Headers take longer to compile than the sources that include them, so some forty sources of a library are
+# compiled as one. That is why names in unnamed namespaces must differ within a library.
 option(CMAKE_UNITY_BUILD "Compile some forty files as one" ON)
 set(CMAKE_UNITY_BUILD_BATCH_SIZE 40)
 set(VANTREL_ALONE "" CACHE STRING "Sources that are compiled by themselves, such as game/lobby/menu/menu_popup;engine/ui")
@@ -34,7 +34,8 @@ function(vantrel_library folder)
 
   add_library(${target} STATIC ${sources})
   if(NOT folder STREQUAL "engine")
-    # Frames cost their time in the engine. The rest is optimised less, and compiles a fifth faster.
+    # The engine's speed decides how long a frame takes. The rest is optimised less, and compiles a fifth
+    # faster.
     target_compile_options(${target} PRIVATE $<$<CONFIG:RelWithDebInfo>:-O1>)
   endif()
   target_include_directories(${target} PUBLIC ${PROJECT_SOURCE_DIR})
@@ -44,7 +45,7 @@ function(vantrel_library folder)
     add_executable(${target}_test ${tests})
     target_link_libraries(${target}_test PRIVATE ${target} ${test_uses} test_support GTest::gmock)
     add_dependencies(${target}_test content)  # many read the game's own
-    # A test runs for moments, and compiles for seconds.
+    # A test runs for moments, but its compiler would optimise for seconds.
     target_compile_options(${target}_test PRIVATE -O0)
     add_test(NAME ${target} COMMAND ${target}_test WORKING_DIRECTORY ${PROJECT_BINARY_DIR})
   endif()

@@ -1,4 +1,5 @@
-# Includes point down only: from an area of the house to those below it, and inside the game from wing to wing.
+# Checks that includes only point down: from an area of the project to those below it, and in the game from
+# wing to wing.
 #   cmake -P cmake/check_order.cmake
 # Tests may look wherever they want.
 set(order engine framework game/ground game/player game/goods game/level game/lobby game/people game/pastimes

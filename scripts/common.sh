@@ -1,11 +1,12 @@
-# Shared by ./play, ./test and ./bench: brings the machine to where the house can be built, and builds it.
+# Shared by ./play, ./test and ./bench: installs what the build needs, and builds.
 
 say() { printf '%s\n' "$*" >&2; }
 fail() { say "$*"; exit 1; }
 set -o pipefail
 trap 'say; exit 130' INT
 
-# follow LOG PATTERN: keeps what comes in a file, and shows the newest of what fits on one line, if somebody looks.
+# follow LOG PATTERN: writes its input into a file. On a terminal, it also shows the latest part that matches,
+# in one line.
 follow() {
     local line
     while IFS= read -r line; do
@@ -38,7 +39,8 @@ install_packages() {
 }
 
 # build PRESET TARGET...
-# Two at once in one folder would read what the other one has half written.
+# Waits for another build in the same folder, since two at once would read files that the other has half
+# written.
 build() {
     { flock -n 9 || { say "Another build is on; waiting …"; flock 9; }; build_alone "$@" 9>&-; } 9>"$root/build/$1.lock"
 }

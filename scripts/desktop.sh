@@ -1,15 +1,16 @@
-# For ./play: makes the desktop open links to the game with it, for this user only. Where there is no desktop, or it
-# can't be told, nobody misses anything.
+# For ./play: makes the desktop open links to the game with it, for this user only. Does nothing without a
+# desktop.
 
 # open_links_with PROGRAM
 open_links_with() {
     [ -n "${DISPLAY:-}${WAYLAND_DISPLAY:-}" ] && [ -n "${HOME:-}" ] || return 0
     local folder="${XDG_DATA_HOME:-$HOME/.local/share}/applications" name=vantrel.desktop scheme=x-scheme-handler/vantrel
-    # Quoted only where it must be, since not everybody who reads the file knows quotes; each backslash counts twice.
+    # Quoted only if it must be, since not every program that reads the file understands quotes. Each
+    # backslash counts twice.
     local program=$1
     [[ $1 =~ ^[[:alnum:]/._+-]+$ ]] ||
         program="\"$(sed 's/\\/\\\\/g; s/["`$]/\\&/g; s/\\/\\\\/g; s/%/%%/g' <<< "$1")\""
-    # Behind "--" the program takes nothing but links, whatever somebody has written into one.
+    # Behind "--" the program accepts nothing but links, so a link can't smuggle in other options.
     local entry="[Desktop Entry]
 Type=Application
 Name=Vantrel

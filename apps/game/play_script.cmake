@@ -1,10 +1,12 @@
-# Plays SCRIPT on new DATA, with these OPTIONS. The script must come to its end, and the game must find nothing to complain of.
+# Plays SCRIPT on new DATA, with these OPTIONS. Fails if the script does not reach its end, or if the game
+# logs an error.
 file(REMOVE_RECURSE ${DATA})
 file(MAKE_DIRECTORY build/pictures)
 execute_process(COMMAND ${GAME} ${OPTIONS} --data ${DATA} --seed 7 --drive ${SCRIPT}
                 RESULT_VARIABLE result OUTPUT_VARIABLE output ERROR_VARIABLE errors)
 string(REGEX MATCHALL "[^\n]*(error|exception):[^\n]*" complaints "${output}\n${errors}")
-# Whoever presses everything twice asks for the next screen once more while it opens. That is refused, and logged.
+# An impatient player asks for the next screen again while it opens. The game refuses that and logs it, which
+# is no error here.
 list(FILTER complaints EXCLUDE REGEX "already active")
 if(NOT result EQUAL 0 OR complaints)
   file(WRITE ${DATA}.log "${output}\n${errors}")
