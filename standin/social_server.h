@@ -45,7 +45,7 @@ private:
     const Value _people;
     const Answer _answer;
     KeptFile _file;
-    Value _tokens;                       ///< when they end
+    Value _tokens;                       ///< when each of them ends
     std::map<std::string, Page> _pages;  ///< by their codes
     const std::string _key;              ///< "/K3Y…": the beginning of every path
     SmallHttpServer _server;

@@ -374,7 +374,7 @@ private:
     Vec2 _place;
     double _patience = Patience;
     int _pace = 1;                             ///< frames of the game for one of a quick player
-    double _framesToLive = 0;                  ///< 0 for no end in sight
+    double _framesToLive = 0;                  ///< 0 if no end is planned
     std::map<std::string, std::string> _seen;  ///< what each value was when the script last looked at it
 };
 

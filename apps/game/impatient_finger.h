@@ -22,7 +22,7 @@ private:
     bool LiesOnButton(Vec2 place);
 
     Runtime& _runtime;
-    Random _chance{1};  ///< its own, for the game to deal the same tiles
+    Random _chance{1};  ///< its own, so that the game deals the same tiles
     int _newestPopup = 0, _framesOfPopup = 0;
     std::string _fault;
 };

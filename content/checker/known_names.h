@@ -20,7 +20,7 @@ public:
     std::vector<std::string> Missing(const Value::Map::value_type& entry) const;
 
 private:
-    std::map<std::string_view, std::set<std::string, std::less<>>> _names;  ///< by what they are names of
+    std::map<std::string_view, std::set<std::string, std::less<>>> _names;  ///< by kind
 };
 
 }  // namespace vantrel

@@ -56,7 +56,8 @@ private:
     Runtime& _runtime;
     std::map<std::string, View, std::less<>> _views;
     std::vector<std::string> _faults;
-    std::set<std::string> _told;  ///< a mistake in a file comes again with each view that uses it
+    /// So that a mistake in a file is not told again for each view that uses it.
+    std::set<std::string> _told;
 };
 
 }  // namespace vantrel

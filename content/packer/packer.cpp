@@ -413,7 +413,7 @@ void Packer::AddDependencies(BundleManifest& manifest) const {
     const auto rules = ReadRecord<AssetBundlesConfig>("config/Common/AssetBundlesConfig.json").Rules;
     for (const auto& [name, parts] : _bundles) {
         if (name == BuiltIn) continue;
-        std::map<std::string, std::string> needed;  ///< with who needs it
+        std::map<std::string, std::string> needed;  ///< each with the asset that needs it
         for (const auto& [kind, asset, bytes] : parts.data) {
             if (kind != "views" && kind != "config") continue;
             for (size_t start = bytes.find('"'); start != std::string::npos;

@@ -32,8 +32,8 @@ protected:
 private:
     struct Part {
         float at, end;
-        TweenPtr tween;                  ///< or
-        std::function<void()> callback;  ///< one of the two
+        TweenPtr tween;                  ///< either this
+        std::function<void()> callback;  ///< or this
         bool isDone = false;
     };
 

@@ -75,8 +75,9 @@ protected:
     friend class Sequence;
     friend class Tweens;
 
-    static constexpr float Forever = 1e9f;  ///< in seconds; a number that can still be added to
-    static constexpr double Hair = 1e-5;    ///< sums of frames and of parts are not exact
+    /// In seconds; not infinite, so that sums and parts of it are numbers.
+    static constexpr float Forever = 1e9f;
+    static constexpr double Hair = 1e-5;  ///< sums of frames and of parts are not exact
 
     /// Reads the values from which it starts.
     virtual void Begin() {}

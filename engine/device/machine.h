@@ -20,7 +20,7 @@ bool IsTablet(Vec2 pixels, float dotsPerInch);
 /// What the program has asked the system for, in bytes.
 struct MemoryUse {
     size_t totalReservedMemory = 0, used = 0, totalUnusedReservedMemory = 0;
-    size_t tempAllocatorSize = 0;  ///< what lies ready for small things that are gone in a moment
+    size_t tempAllocatorSize = 0;  ///< kept ready for small things that are soon freed
 };
 MemoryUse ReadMemoryUse();
 

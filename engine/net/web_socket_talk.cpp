@@ -9,7 +9,7 @@ namespace vantrel {
 namespace {
 
 constexpr uint8_t LastPiece = 0x80, Masked = 0x80;
-constexpr size_t LongestSign = 125;  ///< of what is no message
+constexpr size_t LongestSign = 125;  ///< of a ping, a pong or a goodbye
 
 uint64_t BigEndian(std::string_view bytes) {
     uint64_t value = 0;

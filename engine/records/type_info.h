@@ -118,7 +118,7 @@ enum FieldTrait : uint8_t {
 struct FieldNote {
     std::string_view field;
     uint8_t traits = 0;
-    uint8_t least = 0;  ///< so many entries must a view give to this list
+    uint8_t least = 0;  ///< the fewest entries that a view may give to this list
 };
 
 struct FieldInfo {

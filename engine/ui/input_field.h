@@ -43,7 +43,7 @@ private:
     bool _hasLines = false;   ///< the key that ends a line begins another one
     size_t _caret = 0;
     bool _isEditing = false;
-    int64_t _focusedIn = 0;  ///< the frame, whose keys were meant for somebody else
+    int64_t _focusedIn = 0;  ///< the frame in which it got the focus: its keys were typed before
 
     BOOST_DESCRIBE_CLASS(InputField, (Selectable), (), (), (_text, _characterLimit, _hasLines))
 };

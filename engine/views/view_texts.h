@@ -32,8 +32,8 @@ public:
     /// Puts the parameters in and the used files in place. `view` is the name for complaints.
     Value Expand(const Value& text, std::string_view view);
 
-    bool KeepsSamples = false;  ///< for whoever looks at views by themselves
-    bool IsTrial = false;       ///< parameters that nobody gives stay where they are, and no sample stands in
+    bool KeepsSamples = false;  ///< to show views without the game
+    bool IsTrial = false;       ///< missing parameters stay as they are, without a sample in their place
 
 private:
     bool Claim(size_t values);

@@ -31,7 +31,7 @@ private:
 
     Ref<SceneObject> _container;
     std::vector<std::unique_ptr<Row>> _rows;
-    bool _isShowing = false;  ///< nobody has touched anything
+    bool _isShowing = false;  ///< a value that changes meanwhile is not the author's edit
 };
 
 }  // namespace vantrel

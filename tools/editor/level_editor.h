@@ -78,7 +78,7 @@ private:
     std::string _fieldHelp;
     Ref<GridView> _canvas;
     bool _isOutdated = true;
-    bool _isSaving = false;  ///< as soon as the field that was typed into has told its value
+    bool _isSaving = false;  ///< saves in the next frame, after the text field has handed over its value
     Subscriptions _boardSubscriptions;
 
     BOOST_DESCRIBE_CLASS(LevelEditor, (Component), (), (), ())

@@ -11,7 +11,7 @@ namespace vantrel {
 /// One of the rewards on the way through an event.
 struct TrackStop {
     std::vector<ItemGameContent> reward;
-    std::string picture;  ///< its sprite; none for that of what is in it
+    std::string picture;  ///< its sprite; if empty, that of the reward
 };
 BOOST_DESCRIBE_STRUCT(TrackStop, (), (reward, picture))
 
@@ -21,14 +21,15 @@ struct CycleEnd {
     std::string event;
     int64_t endTime = 0;
     Items availableReward;         ///< earned, and not yet handed over
-    bool hasLastReward = false;    ///< that one is among it, and nothing was left to win
+    bool hasLastReward = false;    ///< whether the event's last reward is among them
     bool isWorthTelling = false;   ///< even without a reward
     std::vector<TrackStop> track;  ///< all that there was to win, where the farewell shows it
     int reached = 0;               ///< so many of these
     Value details;                 ///< reported with the reward
 };
 BOOST_DESCRIBE_STRUCT(CycleEnd, (),
-                      (event, endTime, availableReward, hasLastReward, isWorthTelling, track, reached, details))
+                      (event, endTime, availableReward, hasLastReward, isWorthTelling, track, reached,
+                       details))
 
 /// All events' part of the player's record: the cycles that are on, and those that the player has not heard
 /// the end of.

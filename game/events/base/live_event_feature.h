@@ -39,7 +39,7 @@ struct LiveEventIdentity {
     // The preferences in which it is noted that these popups were shown; empty where the player's record says
     // so.
     std::string announcementShown, endShown;
-    std::string EventSuffix;     ///< of all its marks there
+    std::string EventSuffix;     ///< ends all its keys in the preferences
     bool closesEasily = false;   ///< the back key closes its popups, and so does a touch beside them
     bool wantsAnAnswer = false;  ///< a touch beside its announcement does nothing
 };

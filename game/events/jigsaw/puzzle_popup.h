@@ -23,9 +23,10 @@ public:
     Ref<ProgressBarItemView> _trackItem;  ///< copied for each puzzle
     Ref<PuzzleView> _puzzleView;
     Ref<PackageViewV2> _rewardView;
-    Ref<SceneObject> _collectRewardsGo, _claimRewardsGo;  ///< beside it: for all pieces, or the player's now
-    Ref<SceneObject> _allPuzzlesCompletedGo;              ///< in place of the reward
-    Ref<CanvasGroup> _puzzleCompletedGo;                  ///< says that the picture is whole
+    /// Captions of the reward: before and after the picture is whole.
+    Ref<SceneObject> _collectRewardsGo, _claimRewardsGo;
+    Ref<SceneObject> _allPuzzlesCompletedGo;  ///< in place of the reward
+    Ref<CanvasGroup> _puzzleCompletedGo;      ///< says that the picture is whole
     Ref<Image> finalPuzzleHighlight, _sunrayFX;
     Ref<ParticleSystem> _confettiFX;
     float scalePuzzleAnimDuration = 0.9f;  ///< of the flash and the jump of a whole picture

@@ -56,7 +56,7 @@ protected:
     struct Contest {
         const char *board, *claim;       ///< paths on the leaderboard server
         const char* name;                ///< for the log
-        bool endsWithoutPlayers = true;  ///< also an end without anybody is worth telling
+        bool endsWithoutPlayers = true;  ///< whether the end is shown even if nobody took part
     };
     explicit ContestFeature(const Contest& contest) : _contest(contest) {}
 
@@ -96,8 +96,9 @@ private:
     std::optional<LeaderboardResponse> _board;
     int64_t _endsAt = 0;             ///< of the board
     std::optional<ContestEnd> _end;  ///< the last one that had not been paid
-    std::string _claimedAgain;       ///< a contest; once, as the server may need its time for the next one
-    std::shared_ptr<Timer> _timer;   ///< until the board ends
+    /// The contest whose prize was claimed a second time; only once, since the next contest may take a while.
+    std::string _claimedAgain;
+    std::shared_ptr<Timer> _timer;  ///< until the board ends
     Subscription _news;
     bool _isListening = false;
 };

@@ -28,7 +28,8 @@ struct LeaderboardResponse {
     std::string status;   ///< "ongoing" or "ended"
     std::string channel;  ///< names the contest
     int64_t endsInMs = 0;
-    std::optional<PlayerScores> leaderboard;  ///< none is not the same as nobody
+    /// None for an answer without a list, which is not an empty one.
+    std::optional<PlayerScores> leaderboard;
     std::optional<std::vector<WeeklyLeaderboardRankReward>> rankRewards;
 
     bool StatusEnded() const { return status == "ended"; }

@@ -15,7 +15,7 @@ public:
     Ref<TryButtonView> _playButton;
     Ref<TimerTextMesh> _endTimerTextMesh;
     Ref<SceneObject> _defaultView, _leaderboardView;  ///< before the player has a time, and afterwards
-    Ref<SceneObject> _infoGroup;                      ///< for who sees it for the first time
+    Ref<SceneObject> _infoGroup;                      ///< only shown the first time
 
     BOOST_DESCRIBE_CLASS(PlaySamuraiBlitzPopupView, (BasePopupView),
                          (_playButton, _endTimerTextMesh, _defaultView, _leaderboardView, _infoGroup), (), ())
@@ -60,7 +60,7 @@ private:
 
 class SamuraiBlitzOverPopupView : public BasePopupView {
 public:
-    Ref<ExtendedText> _outOfSpace;  ///< or a bomb went off
+    Ref<ExtendedText> _outOfSpace;  ///< why the run was lost: a full rack or a bomb
     Ref<ExtendedButton> _homeButton;
     Ref<TryButtonView> _playButton;
 

@@ -104,8 +104,8 @@ private:
     int64_t _runCycle = 0;      ///< the end of the one whose level is run
     int64_t _runBeganAt = 0;    ///< as a date
     bool _isPaidByAd = false;   ///< the next try
-    bool _hasFinished = false;  ///< a run, and has not seen the board since
-    bool _hasInvited = false;   ///< to the free try, in this run of the game
+    bool _hasFinished = false;  ///< whether the player has yet to see the board after a run
+    bool _hasInvited = false;   ///< whether the free try was offered in this run of the game
     int _testersLevel = 0;      ///< 0 while the cycle decides
     ContentCycle _cycle;
 };
