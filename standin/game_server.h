@@ -45,6 +45,7 @@ private:
     using Reply = SmallHttpServer::Reply;
 
     Value ReadPlayers();
+    /// What can't be written now, which the log then says, is written with the next change.
     void SavePlayers();
     /// The request as somebody who knows the key has meant it, none for anybody else.
     std::optional<Request> Admit(const Request& request) const;
