@@ -10,6 +10,7 @@
 #include "framework/controllers/controller_factory.h"
 #include "framework/core/config_resolver.h"
 #include "framework/core/debugger.h"
+#include "framework/overlays/system_alerts_service.h"
 #include "framework/states/fsm.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/inventory/held_price_feature.h"
@@ -124,7 +125,10 @@ void GameplayFeature::FailToLoad() {
     _analytics->OnStartLevel(nullptr, MoreOfPlay());
     Debugger::LogError("Failed to load level", std::to_string(CurrentLevel()));
     auto* fsm = GetService<ClientFSM>();
-    const auto goBack = [fsm] { fsm->PerformTransition(StateTransitionId::ToLobby); };
+    const auto goBack = [this, fsm] {
+        fsm->PerformTransition(StateTransitionId::ToLobby);
+        if (auto* alerts = Services()->Find<SystemAlertsService>()) alerts->ShowGenericAlert();
+    };
     if (!fsm->IsTransitionActive()) return goBack();
     _arrival = fsm->OnStateChange.Add([this, goBack](FSMState&) {
         _arrival.End();
