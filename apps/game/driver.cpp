@@ -244,7 +244,7 @@ private:
         auto* popups = RunningServices::Find<PopupService>();
         if (!popups) return "there are no popups yet";
         popups->CloseAllPopups(PopupCloseCommand::Close);
-        return Until([&] { return !popups->IsActiveAnyPopup(); }) ? "" : "one stays";
+        return Until([&] { return !popups->IsActiveAnyPopup(); }) ? "" : "a popup stays open";
     }
 
     std::string PressBack() {
@@ -299,7 +299,7 @@ private:
         const std::string& value = _seen[name];
         if (!expected.starts_with('+') && !expected.starts_with('-'))
             return value == expected ? "" : "it is " + value;
-        if (before.empty()) return "nobody has looked at it before";
+        if (before.empty()) return "there was no \"look\" at it before";
         const int64_t change = std::atoll(value.c_str()) - std::atoll(before.c_str());
         return change == std::atoll(expected.c_str()) ? "" : "it was " + before + ", and is " + value;
     }

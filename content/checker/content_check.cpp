@@ -184,7 +184,7 @@ void ContentCheck::FindLost(const Value& written, const Value& kept) {
             }
             // A letter repeats its words in other languages, below the name of each.
             const Value* value = _languages.contains(entry.first) ? &kept : kept.Find(entry.first);
-            value ? FindLost(entry.second, *value) : Fault(entry, "nobody reads \"" + entry.first + "\"");
+            value ? FindLost(entry.second, *value) : Fault(entry, "unknown key \"" + entry.first + "\"");
         }
     } else if (const auto* list = written.As<Value::List>(), *others = kept.As<Value::List>();
                list && others) {
@@ -217,7 +217,7 @@ void ContentCheck::CheckCycle(const Value& cycle) {
         const int64_t* number = value.As<int64_t>();
         const bool isDay = key == "startDay";
         if (key != "days" && !isDay && key != "pauseHours")
-            Fault(word, "nobody reads \"" + key + "\"");
+            Fault(word, "unknown key \"" + key + "\"");
         else if (!number)
             Fault(word, "\"" + key + "\" needs a whole number");
         else if (key == "days" && *number < 1)
@@ -366,8 +366,7 @@ void ContentCheck::CheckConfigurations() {
         else if (kind != kinds.end())
             Check(file, kind->second->readAndWrite, look);
         else
-            _faults.push_back(file.string() +
-                              ": nobody reads a file of this name, as far as content_check.cpp knows");
+            _faults.push_back(file.string() + ": unknown file name, as far as content_check.cpp knows");
     }
     for (const fs::path& file : FilesIn(_content / "challenges"))
         Check(file, ReadAndWrite<DailyChallengeLevelConfig>, [this](const Value& day) { CheckSense(day); });

@@ -115,7 +115,7 @@ void CheckTriggers(const Value& features, const Complain& complain) {
     for (const Value& trigger : ListIn(SettingsOf(features, "uiTriggers"), "triggers")) {
         const std::string type(TextIn(trigger, "type"));
         if (!EnumFromName<UiTriggerType>(type))
-            complain(trigger, "type", "nobody asks for a trigger called \"" + type + "\"");
+            complain(trigger, "type", "there is no trigger called \"" + type + "\"");
         if (type == "rateUs" && NumberIn(trigger, "levelInterval") < 1)
             complain(trigger, "levelInterval", "players would be asked for stars at each start");
     }

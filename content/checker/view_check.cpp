@@ -192,7 +192,8 @@ void ViewCheck::CheckTiles() {
         if (!kind.IsOffered || MakeTile(kind.Type).SpecialTileType == SpecialTileType::Undefined) continue;
         const bool lies = kind.Effect != SpecialTileEffect::Undefined;
         const std::string view = std::string(EnumName(kind.Type)) + (lies ? "TileEffect" : "TileView");
-        if (!_views.contains(view)) Add(_folder, "there is no " + view + ".json, so nobody sees such tiles");
+        if (!_views.contains(view))
+            Add(_folder, "there is no " + view + ".json, so such tiles can't be seen");
     }
 }
 

@@ -8,7 +8,7 @@ namespace vantrel {
 
 Sequence::Ptr Sequence::Add(Part part) {
     if (_hasBegun) {
-        LogError("a sequence that runs takes nothing more");
+        LogError("nothing can be added to a sequence that has begun");
     } else {
         _duration = std::min(std::max(_duration, part.end), Forever);
         if (part.tween) part.tween->_isInSequence = true;

@@ -171,7 +171,7 @@ void AddOwnFields(RecordInfo& record, size_t offset, boost::mp11::mp_list<D...>)
     if constexpr (requires { T::fieldNotes; }) {
         notes = T::fieldNotes;
     } else {
-        static_assert(!hasNotes<T>, "fieldNotes must be public, or nobody heeds them");
+        static_assert(!hasNotes<T>, "fieldNotes must be public, or they are ignored");
     }
     if constexpr (sizeof...(D) > 0) {
         const ListedField fields[] = {

@@ -32,7 +32,7 @@ FolderLock::~FolderLock() {
 void FolderLock::LeaveMessage(const std::string& message) const {
     const std::string line = message + '\n';
     if (write(_file, line.data(), line.size()) != static_cast<ssize_t>(line.size()))
-        LogWarning("the other game can't be told: " + message);
+        LogWarning("the running game can't get a message: " + message);
 }
 
 std::vector<std::string> FolderLock::TakeMessages() {

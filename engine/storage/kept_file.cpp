@@ -19,7 +19,7 @@ void PutAside(const fs::path& path) {
     for (int number = 2; fs::exists(aside, error) && number <= most; ++number)
         aside = With(path, ".unreadable" + std::to_string(number));
     fs::rename(path, aside, error);
-    LogError(path.filename().string() + " makes no sense; " +
+    LogError(path.filename().string() + " can't be read; " +
              (error ? "it can't be put aside: " + error.message() : "it now lies in " + aside.string()));
 }
 
@@ -37,7 +37,7 @@ KeptFile::Found KeptFile::Read(const std::function<bool(const std::string&)>& ma
         if (text && makesSense(*text)) {
             _isSound = path == _path;
             if (_isSound) return Found::Newest;
-            LogWarning("the " + _path.filename().string() + " before the last one serves");
+            LogWarning("the previous " + _path.filename().string() + " is used");
             return Found::Previous;
         }
         wasThereAny = true;

@@ -112,7 +112,7 @@ const GlyphPicture* Font::Picture(uint32_t index, int& share) {
     GlyphPicture& picture = _glyphs[index];
     const GlyphFields::Field field = _fields->Make(index);
     if (!field.distances.empty() && !_latePage->Add(field, picture)) {
-        LogWarning("no room left for unusual characters");
+        LogWarning("the page for unusual characters is full");
         picture = _glyphs[0];
     }
     return &picture;

@@ -243,7 +243,7 @@ void ViewFiles::ShowValue(SceneObject& object, const Value& value) {
         RecordReader(field->type(), field->In(static_cast<void*>(component)), &links).Replay(value);
         return;
     }
-    Complain(_where, object.Name() + " has no place for its sample");
+    Complain(_where, object.Name() + " has nothing that could show its sample");
 }
 
 SceneObject& ViewFiles::Build(Scene& scene, const Value& text, SceneObject* parent, std::string_view where) {
@@ -271,7 +271,7 @@ SceneObject* ViewFiles::Create(Scene& scene, std::string_view name, SceneObject*
     const Value* text = _texts.Find(name);
     if (text && !text->IsNone()) return &Build(scene, *text, parent, name);
     if (const ComponentClass* type = ClassOfView(name)) {
-        LogWarning("the view " + std::string(name) + " is a plain one so far");
+        LogWarning("the view " + std::string(name) + " has no file yet, and looks plain");
         return &CreatePlain(scene, *type, parent);
     }
     return text ? &Build(scene, *text, parent, name) : nullptr;

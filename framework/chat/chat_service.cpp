@@ -32,7 +32,7 @@ void ChatService::LoadEmojiAsset(const std::string& emojiAssetName,
     if (!GetConfig()) return callback(Loaded::Failure("The configuration file is missing."));
     if (!IsEnabled()) return callback(Loaded::Failure("The chat service is disabled."));
     auto* bundles = GetService<AssetBundlesService>();
-    if (!bundles) return callback(Loaded::Failure("there is nobody to load emoji"));
+    if (!bundles) return callback(Loaded::Failure("emoji can't be loaded without the bundles' service"));
     bundles->LoadRecord<SpriteSet>("emoji", emojiAssetName, Config()._emojiAssetName,
                                    [callback](const ResultOf<SpriteSet>& result) {
                                        callback({result, std::make_shared<const SpriteSet>(result.Data)});

@@ -36,7 +36,9 @@ void ViewControllerCore::OnInitialize(Done operationComplete) {
                                                          (Parent() ? ClassName(*Parent()) : std::string())));
     }
     auto* assets = GetService<AssetBundlesService>();
-    if (!assets) return Report(operationComplete, Result::Failure("there is nobody to load a view"));
+    if (!assets)
+        return Report(operationComplete,
+                      Result::Failure("views can't be loaded without the bundles' service"));
     const std::string& first = AssetName();
     assets->LoadView(first, DefaultAssetName, nullptr,
                      [self = Ref(this), operationComplete](const ResultOf<SceneObject*>& result) {

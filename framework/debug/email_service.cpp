@@ -28,7 +28,7 @@ void SendAll(const std::vector<Email>& emails, const EmailService::Sender& send)
 }  // namespace
 
 std::string SendBySmtp(const std::string& host, int port, const Email& email) {
-    if (email.to.empty()) return "nobody is to get it";  // curl would send nothing, and call it done
+    if (email.to.empty()) return "it has no recipient";  // curl would send nothing, and call it done
     const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> curl(curl_easy_init(), curl_easy_cleanup);
     const std::unique_ptr<curl_mime, decltype(&curl_mime_free)> mime(curl_mime_init(curl.get()),
                                                                      curl_mime_free);

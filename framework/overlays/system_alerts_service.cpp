@@ -47,7 +47,7 @@ void SystemAlertController::OnChildrenDisposed() {
 
 void SystemAlertsService::ShowAlertMessage(AlertInfo alert, Done onCloseButtonClicked) {
     auto* factory = GetService<ControllerFactory>();
-    if (!factory) return Report(onCloseButtonClicked, Result::Failure("nobody can show an alert"));
+    if (!factory) return Report(onCloseButtonClicked, Result::Failure("alerts can't be shown any more"));
     if (alert.Title.empty() && alert.Message.empty()) alert = Config().GenericError;
     auto* view = factory->CreateView<SystemAlertView>(
         alert.ResourceName.empty() ? Config().ResourceRelativePath : alert.ResourceName);
