@@ -13,15 +13,15 @@ namespace vantrel {
 
 /// Notes levels that the player has won, each once and in the week of its own time.
 void CountWonLevels(Value& player, const Value& entries, int64_t nowMs);
-/// The board of the contest that has ended and whose prize still waits, else of the one that is on. Nobody is
-/// on it before the player has won a level.
+/// The board of the contest that has ended and whose prize still waits, else of the one that is on. It is
+/// empty before the player has won a level.
 Value WeeklyBoard(const Value& player, int64_t nowMs);
 /// Ends a contest whose prize has been taken.
 void EndContest(Value& player, int64_t nowMs);
 
 /// The board of those who have come farthest, in the world or in the player's country.
 Value AllTimeBoard(const Value& player, bool isCountry);
-/// The profile of a gardener. None for an id that is nobody's.
+/// The profile of one of the made-up gardeners; none for any other id.
 Value RivalProfile(std::string_view userId);
 
 // The timed run: who clears the level of a cycle fastest. `cycleEnd` is that of the cycle that is on.

@@ -47,7 +47,7 @@ private:
     Value ReadPlayers();
     /// What can't be written now, which the log then says, is written with the next change.
     void SavePlayers();
-    /// The request as somebody who knows the key has meant it, none for anybody else.
+    /// The request without the key in its path; none if the key is wrong.
     std::optional<Request> Admit(const Request& request) const;
     Reply Answer(const Request& request);
     /// A page for people, whose browser has no key.
@@ -57,7 +57,7 @@ private:
     Value::List Letters(const Value& player) const;
     Reply Mailbox(const Request& request);
     Reply Activate(const Request& request);
-    /// Tells the player something while they play, for whoever wants to see how that looks.
+    /// Sends a message to the player during the game, to try how that looks.
     Reply Push(const Request& request);
     /// Lets a player hear the news, once.
     Reply Permit(const Request& request);

@@ -9,8 +9,8 @@
 
 namespace vantrel {
 
-/// Somebody who hears what happens while they play. They show a permit first, and then name the channels that
-/// they want to hear or no longer want to hear.
+/// A player's game that listens for news. It shows a permit first, and then names the channels to hear or to
+/// leave.
 class NewsReader : public SmallHttpServer::Visitor {
 public:
     /// All that a channel has now, as a list of `{"name", "data"}`. What was there before is not told again.

@@ -31,7 +31,7 @@ public:
     using Answer = std::function<Reply(const Request&)>;
 
     using Message = WebSocketTalk::Message;
-    /// Somebody on a WebSocket. It lives as long as the line.
+    /// The other side of a WebSocket. It lives as long as the connection.
     class Visitor {
     public:
         virtual ~Visitor() = default;
@@ -40,11 +40,11 @@ public:
         /// The messages for the visitor. Asked after each of theirs, and once a second.
         virtual std::vector<Message> Tell() = 0;
     };
-    /// Greets a visitor. None for somebody who is not let in.
+    /// Makes a visitor for a new WebSocket; none refuses it.
     using Welcome = std::function<std::unique_ptr<Visitor>(const Request&)>;
 
-    /// Begins to serve. Both functions run on the server's thread, and so do the visitors. What others send
-    /// than those whose paths begin with the key is not even read. Throws when there is no port to be had.
+    /// Begins to serve. Both functions run on the server's thread, and so do the visitors. The body of a
+    /// request is only read if its path begins with the key. Throws when there is no free port.
     explicit SmallHttpServer(Answer answer, Welcome welcome = {}, std::string key = {});
     ~SmallHttpServer();
     SmallHttpServer(const SmallHttpServer&) = delete;

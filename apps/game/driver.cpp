@@ -52,7 +52,7 @@ public:
         return fault.empty() && _impatience ? _impatience->Fault() : fault;
     }
 
-    /// What stands on the screen, for whoever reads why a script has failed.
+    /// The names of what is on the screen, for the message about a failed line.
     std::string Shown() const {
         std::string names;
         for (const auto& root : _runtime.scene.Roots()) {

@@ -211,7 +211,7 @@ std::string LevelPlayer::Win() {
     return {};
 }
 
-/// As somebody who takes what is not in the rack yet.
+/// Takes tiles of which the rack has none yet.
 std::string LevelPlayer::Lose() {
     if (!WaitForBoard()) return "there is no level to play";
     const Ref<GameplayView> view = *View();

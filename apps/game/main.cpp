@@ -163,7 +163,7 @@ int Start(Options& options) {
         return Play(options);
     } catch (const std::exception& failure) {
         std::fprintf(stderr, "%s\n", failure.what());
-        // Whoever has started it from the desktop's menu sees no terminal.
+        // A game that was started from the desktop's menu has no terminal to show the message.
         if (IsForEyes(options)) Window::ShowFault("Vantrel", failure.what());
         return 1;
     }

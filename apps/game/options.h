@@ -13,7 +13,7 @@
 
 namespace vantrel {
 
-/// What the player, or whoever tests the game, has asked for on the command line.
+/// The options of the command line.
 struct Options {
     std::filesystem::path data;     ///< where the game keeps what must last
     std::filesystem::path drive;    ///< a script that plays

@@ -38,7 +38,7 @@ void CheckMoments(const Value& vibrations, const Complain& complain);
 /// Each thing must come up for sale at some time, where players can find it: a garden is finished with the
 /// last one, and only then comes the next garden.
 void CheckGardens(const Value& gardens, Runtime& runtime, const Complain& complain);
-/// A game with fewer tiles than its popup shows can't be won, and nobody can leave it.
+/// A game of fortune with fewer tiles than its popup shows can't be won, and only a win closes the popup.
 void CheckFortune(const Value& settings, Runtime& runtime, const Complain& complain);
 
 }  // namespace vantrel

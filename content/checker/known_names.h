@@ -11,6 +11,8 @@
 namespace vantrel {
 
 /// The names of all that settings and views may refer to: pictures, sounds, levels, products …
+///
+/// A reference is known by its key; a new key needs its row in the source.
 class KnownNames {
 public:
     explicit KnownNames(const std::filesystem::path& content);

@@ -468,7 +468,8 @@ std::map<std::string, AssetBundleSize> Packer::Publish(const fs::path& output,
     const BundleManifest manifest = WriteBundles(folder);
     WriteVideos(output / "videos");
 
-    // The little file comes last: whoever reads it finds everything that it promises.
+    // The small file with the version comes last, so that all files of that version are there for whoever
+    // reads it.
     const fs::path place =
         platform / game /
         config.GetManifestVersionFileName(ReadRecord<ClientConfig>("config/ClientConfig.json")._uniqueID,

@@ -58,7 +58,7 @@ private:
     void TakeAll();
     /// Writes all bundles but the built-in one, and gives the list of what is in them.
     BundleManifest WriteBundles(const std::filesystem::path& folder);
-    /// Writes the videos beside the bundles: whoever wants to see one gets it from the server.
+    /// Writes the videos beside the bundles. Games load each one from the server when it is played.
     void WriteVideos(const std::filesystem::path& folder) const;
     void AddDependencies(BundleManifest& manifest) const;
     template <class T>

@@ -13,11 +13,12 @@
 namespace vantrel {
 
 /// Plays clips on its object, one at a time, each under a name. The name is also that of the clip in the
-/// content, unless `_clips` says otherwise. Where there is no clip nothing moves, but it is over all the same
-/// in the next frame: whoever waits for the end is told.
+/// content, unless `_clips` says otherwise. If there is no such clip, nothing moves, but its end is still
+/// reported in the next frame.
 ///
-/// Switched off on the way it tells whoever waits and keeps its pose; switched on again it goes on from
-/// there. The clip `_startState` plays whenever it is switched on with nothing left to do.
+/// If the object is switched off, it keeps its pose and the clip's end is reported. Switched on again, the
+/// clip goes on from there. The clip `_startState` plays whenever the object is switched on with nothing left
+/// to do.
 class ClipPlayer : public Component {
 public:
     /// Makes the clip current within the call.

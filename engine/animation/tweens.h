@@ -65,8 +65,8 @@ public:
     /// Calls back after so many seconds, unless the owner has gone by then.
     TweenPtr DelayedCall(const Tracked* owner, float seconds, std::function<void()> callback);
 
-    /// Stops all tweens that change this, and all that belong to it. Whoever waits for one by `OnEnd` is told
-    /// in the next frame.
+    /// Stops all tweens that change this, and all that belong to it. Their `OnEnd` callbacks come in the next
+    /// frame.
     void KillTarget(const Tracked& targetOrOwner);
     void Update();
     bool IsChanging(const Tracked& target) const;

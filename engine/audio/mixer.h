@@ -15,14 +15,14 @@ namespace vantrel {
 class AudioClip;
 class Mixer;
 
-/// Something that plays one clip at a time. Whoever holds it decides when it is free again.
+/// Something that plays one clip at a time.
 class AudioSource : public Tracked {
 public:
     ~AudioSource() override;
 
     /// `onEnd` is called once, by a later step of the mixer: when the clip is over, when the source is
-    /// stopped or plays something else, and also when there is no clip. A source that is gone calls nobody.
-    /// It begins at `start`, in seconds.
+    /// stopped or plays something else, and also when there is no clip. It is not called if the source is
+    /// gone. The clip begins at `start`, in seconds.
     void Play(const AudioClip* clip, std::function<void()> onEnd = {}, float start = 0);
     void Stop();
     bool IsPlaying() const { return _isPlaying; }
@@ -84,7 +84,7 @@ public:
     /// A new source. There may be as many as are needed; one that is no longer held is silent.
     std::shared_ptr<AudioSource> CreateSource();
 
-    /// Frees memory. A clip that nobody plays now is decoded anew when somebody does.
+    /// Frees the memory of clips that are not playing now. They are decoded again when they are played again.
     void ForgetUnused();
 
     /// Moves all sources on. Once a frame.

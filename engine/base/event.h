@@ -79,9 +79,9 @@ private:
 
 /// Calls everybody who subscribed, in the order in which they did.
 ///
-/// Callbacks may subscribe, unsubscribe and even destroy the event while it is raised: whoever has left is
-/// not called any more, whoever comes in waits for the next raise. A callback that throws is logged, and the
-/// others are still called.
+/// Callbacks may subscribe, unsubscribe and even destroy the event while it is raised. Those that have left
+/// are not called any more, and new ones wait for the next raise. If a callback throws, that is logged, and
+/// the others are still called.
 template <class... Args>
 class Event {
 public:

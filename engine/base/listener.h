@@ -6,8 +6,8 @@
 
 namespace vantrel {
 
-/// The base of whoever listens to others. Its callbacks end with it, and so do those that others have bound
-/// to its life.
+/// The base of classes that listen to events. Their callbacks end with them, and so does everything else that
+/// was bound to their life.
 class Listener {
 public:
     /// Calls back at each event. `source` is an event, or something with an `AddListener`, such as a button.

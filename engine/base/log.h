@@ -17,7 +17,7 @@ struct LogLine {
     std::string_view stackTrace = {};  ///< of errors and exceptions, only for the listener
 };
 
-/// Writes to the engine's console. Whoever wants more (files, reports) listens with `SetLogListener`.
+/// Writes to the engine's console. `SetLogListener` passes the lines on to files and reports.
 void Log(const LogLine& line);
 inline void Log(std::string_view message) { Log({LogType::Log, message}); }
 inline void LogWarning(std::string_view message) { Log({LogType::Warning, message}); }

@@ -5,7 +5,7 @@
 
 namespace vantrel {
 
-/// Whatever others may keep a `Ref` to: scene objects, their components, controllers.
+/// The base of everything that a `Ref` can point to: scene objects, their components, controllers.
 ///
 /// It can be gone before it is deleted: a destroyed scene object answers "gone" from the call on and is
 /// deleted at the end of the frame.
@@ -30,7 +30,7 @@ private:
     template <class T>
     friend class Ref;
 
-    /// What a `Ref` holds on to: it outlives the object for as long as somebody still has a `Ref` to it.
+    /// What a `Ref` holds on to. It lives until the last `Ref` to the object is gone.
     struct Life {
         int holders = 1;
         bool alive = true;

@@ -50,7 +50,7 @@ public:
     /// Forgets what was true of the last frame. Comes before the first event of a frame.
     void StartFrame();
 
-    // What was true of this frame, for whoever needs to know.
+    // What has happened since the last frame.
     bool HasAnyInputBegan() const { return _wentDown; }
     bool HasWheelTurned() const { return _hasWheelTurned; }
     /// What a mouse lies over and could press.

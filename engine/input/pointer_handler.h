@@ -43,13 +43,13 @@ public:
     virtual void OnEndDrag(const PointerEvent&) {}
 };
 
-/// A component that can keep touches away from its object and all below it, so that they reach what lies
-/// behind, or nobody.
+/// A component that can keep touches away from its object and all below it. They then reach what lies behind,
+/// or nothing.
 class ITouchFilter {
 public:
     virtual ~ITouchFilter() = default;
     virtual bool LetsTouch(Vec2 world) const = 0;
-    /// Whether touches end here and nobody hears of them: for what is on its way out.
+    /// Whether touches end here without any effect: for a popup on its way out.
     virtual bool IsDeaf() const { return false; }
 };
 

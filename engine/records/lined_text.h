@@ -20,8 +20,8 @@ void ForEachEntry(const Value& value, const F& call) {
     }
 }
 
-/// A text that somebody wrote, and the line in which each of its entries stands. For whoever tells people
-/// what is wrong in their files.
+/// A text that people have written, and the line in which each of its entries stands, for messages about
+/// mistakes.
 class LinedText {
 public:
     /// A text that is no JSON has no content.

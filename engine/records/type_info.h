@@ -154,8 +154,8 @@ class LinkSource;
 class SceneObject;
 class CopiedObjects;
 
-/// A field that points at something else: another object of the same view, a sprite, a sound. Files write the
-/// target's path or name; whoever reads the file gives the source in which it is looked up.
+/// A field that points at something else: another object of the same view, a sprite, a sound. Files contain
+/// the target's path or name, and a `LinkSource` looks it up.
 struct LinkInfo : TypeInfo {
     std::string_view targetType;
     bool (*read)(void* field, LinkSource& source,

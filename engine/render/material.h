@@ -11,8 +11,8 @@ namespace vantrel {
 /// How a picture is put on the screen, as values by name. Each drawable has its own copy, so to change one
 /// image changes no other.
 ///
-/// Two names mean something to the renderer: "_Grey" takes the colour away (1 leaves none), and "_Light" (1)
-/// adds the picture to what lies behind, as a glow does. All others are kept for whoever asks.
+/// The renderer knows two names: "_Grey" takes the colour away (1 leaves none), and "_Light" (1) adds the
+/// picture to what lies behind, as a glow does. All others are only kept.
 class Material {
 public:
     bool IsPlain() const { return _floats.empty(); }

@@ -10,8 +10,7 @@ namespace vantrel {
 
 /// Many small pictures that are born, fly and fade: petals, sparks, coins on their way.
 ///
-/// A particle keeps its index while it lives, and whoever wants to steer them may read and write them each
-/// frame.
+/// A particle keeps its index while it lives, so other code can steer it by changing it in each frame.
 class ParticleSystem : public Drawable {
 public:
     struct Particle {

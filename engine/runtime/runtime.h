@@ -48,8 +48,8 @@ struct RunOptions {
 /// The whole engine, put together, and the one order in which everything happens in a frame.
 class Runtime {
 public:
-    /// Throws, with a sentence for the player, when there is no way to draw in a visible window. Another one
-    /// is opened for the first picture that somebody takes.
+    /// Throws, with a sentence for the player, when there is no way to draw in a visible window. An invisible
+    /// one is only opened when the first picture is taken.
     explicit Runtime(const RunOptions& options);
     ~Runtime();
     Runtime(const Runtime&) = delete;
@@ -59,12 +59,12 @@ public:
     /// Waits until every question to the outside has its answer, while the game's time stands still: for
     /// those who call `Step`, or equal runs would differ by the frames that it took.
     void AwaitAnswers();
-    /// Runs frames as they come, until somebody quits. `beforeEach` is for what the system has to tell.
+    /// Runs frames in real time, until the game quits. `beforeEach` is called before each of them.
     void Run(const std::function<void()>& beforeEach = {});
     /// Sets the most frames a second; 0 for as many as the screen shows.
     void SetTargetFrameRate(int rate) { _targetFrameRate = rate; }
-    /// Says that something moves which the player should see in full. A game that nobody touches, or that
-    /// lies behind another window, is content with fewer pictures.
+    /// Asks for the full frame rate for a while, since something moves. Without it, a game that is not
+    /// touched or not in front is drawn less often.
     void Wake() { _awakeSince = clock.RealTime(); }
     void BringToFront();
     /// Says whether the game is hidden.

@@ -36,8 +36,8 @@ public:
     /// Destroys everything that is not kept, as a restart of the game does.
     void Clear();
 
-    /// A number that grows whenever an object comes, goes, changes its place in the tree, its activity or its
-    /// z: whoever keeps a sorted list of objects sorts it again then.
+    /// A number that grows whenever an object comes, goes, or changes its place in the tree, its activity or
+    /// its z. A sorted list of objects is outdated then.
     uint64_t OrderVersion() const { return _orderVersion; }
     void OrderChanged() { ++_orderVersion; }
 

@@ -10,8 +10,8 @@ namespace vantrel {
 /// Reads the whole file, or gives none when it can't be read.
 std::optional<std::string> ReadFile(const std::filesystem::path& path);
 
-/// Writes a file, first beside the old one, and then renames it: whoever reads it, even after a crash, finds
-/// the old text or the new one, never a part, and the new one once this has answered, even after a power cut.
+/// Writes a file, first beside the old one, and then renames it. So a reader finds the old text or the new
+/// one, but never a part, even after a crash. Once this has returned, the new one also survives a power cut.
 /// Missing folders are made. False, with a line in the log, when it can't be done.
 ///
 /// The old text is kept under `previous`, if a name is given.

@@ -6,8 +6,8 @@
 
 namespace vantrel {
 
-/// Keeps a data folder for one game, since two would write over what the other has saved. Whoever comes
-/// second finds it taken, and can leave a message for the first.
+/// Keeps a data folder for one game, since two would write over what the other has saved. A second game finds
+/// it taken, and can leave a message for the first.
 ///
 /// The lock ends with the process, however that ends. In a folder that can't be written nothing is locked.
 class FolderLock {

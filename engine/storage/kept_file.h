@@ -10,8 +10,8 @@ namespace vantrel {
 /// A text that must not be lost. The one before it stays beside it as ".previous", and serves when a crash or
 /// a curious player has spoilt the newer one.
 ///
-/// A file that makes no sense never takes the place of one that does: it is put aside as ".unreadable", for
-/// whoever may still make something of it.
+/// A file that can't be understood never replaces one that can: it is put aside as ".unreadable", in case
+/// somebody can repair it.
 class KeptFile {
 public:
     enum class Found { Newest, Previous, Nothing, OnlyUnreadable };

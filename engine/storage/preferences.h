@@ -34,8 +34,8 @@ public:
     void Delete(std::string_view key);
     void DeleteAll();
 
-    /// Whether everything was lost: there was a file at the start and nobody could read it, nor the one
-    /// before. True only once.
+    /// Whether everything was lost: there was a file at the start, but neither it nor the one before could be
+    /// read. True only once.
     bool TakeLoss() { return std::exchange(_wereLost, false); }
     /// Whether saving has begun to fail. True only once each time.
     bool TakeFailure() { return std::exchange(_hasBegunToFail, false); }

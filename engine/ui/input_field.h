@@ -9,7 +9,7 @@
 namespace vantrel {
 
 /// Takes what is typed, from the click on it until the line ends or something else is pressed. Tab goes on to
-/// the next field. It only keeps the text; whoever shows it listens to `OnValueChanged`.
+/// the next field. It only keeps the text; the label that shows it has to follow `OnValueChanged`.
 class InputField : public Selectable {
 public:
     const std::string& Text() const { return _text; }

@@ -22,7 +22,7 @@ public:
     /// it is pulled too far.
     Vec2 NormalizedPosition() const;
     void SetNormalizedPosition(Vec2 position);
-    /// Raised once a frame while the content moves, whoever has moved it.
+    /// Raised once a frame while the content moves, for whatever reason.
     Event<Vec2> OnValueChanged;
 
     /// The speed of the content, in its units a second.

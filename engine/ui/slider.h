@@ -11,7 +11,7 @@ class Slider : public Selectable, public IDragHandler {
 public:
     float Value() const { return _value; }
     void SetValue(float value);
-    /// Sets the range. The value is brought into it, and nobody is told.
+    /// Sets the range. The value is brought into it, without an event.
     void SetRange(float minimum, float maximum);
     Event<float> OnValueChanged;
 

@@ -20,8 +20,8 @@ extern "C" {
 
 namespace vantrel {
 
-/// The libraries that read videos bring a hundred others along, and with them every start of every program
-/// took twice as long. So they come with the first video: these stand in for their functions.
+/// The libraries that read videos load a hundred others, which would make every start of every program take
+/// twice as long. So they are only loaded with the first video, and these pointers stand for their functions.
 #define FOR_ALL_FUNCTIONS(USE)          \
     USE(av_dict_free);                  \
     USE(av_dict_set);                   \

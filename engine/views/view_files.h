@@ -47,14 +47,14 @@ struct ViewReport {
 /// two have that name, as much of the path as tells them apart goes before it: "play/price". What lies below
 /// the object itself is looked through first, then what lies below those above it.
 ///
-/// "sample" holds what the game would put in, for whoever looks at the view by itself:
+/// "sample" holds what the game would put in, to show the view without the game:
 ///
 ///     "sample": { "time": "2d 4h", "icon": "icon_chest", "fill": 0.6, "claimed": false, "$title": "Shop",
 ///                 "row": [ { "name": "Aiko" }, { "name": "Ben" } ], "list": { "children": [ … ] } }
 ///
 /// By the name of an object: its text, picture, or how far it is filled; whether it is shown; as many copies
 /// as the list is long; or a sample of what lies below it, with components and "children" as anywhere else.
-/// "$title" is a parameter that nobody gives.
+/// "$title" gives a parameter of the file.
 class ViewFiles {
 public:
     ViewFiles(AssetSource& assets, const ComponentRegistry& classes)
@@ -73,7 +73,7 @@ public:
     void ShowSamples() { _texts.KeepsSamples = true; }
     /// Takes these colours, the later ones over those before, and puts them into all texts anew.
     void UseColours(const std::vector<std::string>& colours) { _texts.UseColours(colours); }
-    /// Takes another text for a file, for whoever works on it.
+    /// Replaces the text of a file while it is being edited.
     void Replace(std::string_view name, const std::string& text) { _texts.Replace(name, text); }
     /// Takes a text from outside in place of the game's own. It is tried out before it first wakes. As soon
     /// as one lacks what its classes need, all are the game's own again: they may use each other.
@@ -86,7 +86,7 @@ public:
     /// The links that are unset and should not be, as "Popup/frame/title: Class._field is unset".
     static std::vector<std::string> FindUnset(const SceneObject& view);
 
-    /// What keeps a view from waking, and what else is wrong with it then. Nobody has to wake it to know.
+    /// What keeps a view from waking, and what else is wrong with it then. Finds out without waking it.
     std::vector<std::string> FindObstacles(Scene& scene, std::string_view name);
 
     /// Builds every view, without waking it. What a file leaves to its parameters is checked where it is

@@ -21,8 +21,8 @@ public:
 
     ViewTexts(AssetSource& assets, Complain complain) : _assets(assets), _complain(std::move(complain)) {}
 
-    /// The text of a view, read once. None when there is no such file, and a value of no kind when nobody can
-    /// read it.
+    /// The text of a view, read once. None when there is no such file, and an empty value when it can't be
+    /// read.
     const Value* Find(std::string_view name);
     void Replace(std::string_view name, const std::string& text);
     void UseColours(const std::vector<std::string>& colours);

@@ -67,7 +67,7 @@ public:
         if (!object.As<Value::Map>()) return;
         for (const auto& entry : *object.As<Value::Map>()) {
             const auto& [key, value] = entry;
-            // Whoever uses the file may fill its slots and its parameters.
+            // Files that use this one may fill its slots and parameters.
             const bool isForOthers = isWholeFile && key == "defaults";
             if (key != "children" || !object.Find("slot")) CheckSense(entry, false);
             for (const Entry& preset : Entries(isForOthers ? &value : nullptr)) CheckSense(preset, true);

@@ -20,7 +20,7 @@ bool IsClassName(std::string_view key);
 bool IsOwnKey(std::string_view key);
 /// Whether a key can be said of an object that is there already.
 bool IsChange(std::string_view key);
-/// Whether a value waits for whoever uses the file, as "$title" does.
+/// Whether a value is a parameter, such as "$title".
 bool IsParameter(const Value& value);
 /// The entries of a map; there are none in anything else.
 const Value::Map& Entries(const Value* value);

@@ -7,10 +7,11 @@
 
 namespace vantrel {
 
-// Whoever draws a board never types layers: they follow from the order of its tiles, which these functions
-// read and change. After a change `RecalculateLayers` has yet to follow.
+// Authors of boards never type layers: these follow from the order of the tiles, which these functions read
+// and change. `RecalculateLayers` has to be called after a change.
 
-/// Tiles that lie exactly on one alike, by id: nobody sees the lower one, so it is most likely a mistake.
+/// Tiles that lie exactly on one of the same size, by id. The lower one can't be seen, so it is most likely a
+/// mistake.
 std::set<int> TryFindDuplicatedTiles(const SingleBoard& board);
 /// Whether no tile on a higher layer overlaps this one.
 bool IsExposed(const SingleBoard& board, const TileData& tile);

@@ -26,13 +26,14 @@ public:
     Event<> OnChanged;  ///< anything that can be seen, the selection included
 
     void Open(LevelData level);
-    /// Shows the level as somebody else has saved it meanwhile. To undo that brings back what was here.
+    /// Shows the level as its file has it now, after another program has changed that. Undo brings back what
+    /// was here.
     void TakeSaved(LevelData level);
     const LevelData& Level() const { return _now.Level; }
     /// Whether anything has changed since it was opened or saved.
     bool HasChanges() const;
     void MarkSaved();
-    /// Says that nobody has it saved any more.
+    /// Says that the level's file is gone, so that it counts as changed.
     void MarkUnsaved();
 
     // Boards.

@@ -55,8 +55,8 @@ private:
     void Step(int direction);
     /// Opens a level. What was changed before is lost.
     void Open(const LevelName& name);
-    /// Shows what somebody else has written into the open level's file, and asks first when the author has
-    /// changed it, too. False when nobody has.
+    /// Shows the open level's file if another program has changed it, and asks first if the author has
+    /// unsaved changes. False if the file is the same.
     bool TakeOthersChanges();
     void Save();
     void WriteFile();

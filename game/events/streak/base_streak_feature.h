@@ -31,8 +31,8 @@ struct StreakIdentity {
 
 /// A streak event: counts the levels that are won in a row, for as long as the server's cycle lasts.
 ///
-/// Wins lead from milestone to milestone, each with a reward that waits in the event's popup. Whoever gives a
-/// level up loses the wins with all that was not fetched, and is offered once to buy them back.
+/// Wins lead from milestone to milestone, each with a reward that waits in the event's popup. Giving up a
+/// level loses the wins and all rewards that were not fetched. The player can buy them back once.
 class BaseStreakFeature : public LiveEventOf<StreakSettings, WinStreakContent>,
                           public IProgressAtStake,
                           public IFeatureUnlock,

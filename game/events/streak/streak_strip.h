@@ -71,7 +71,7 @@ public:
 
 private:
     void InitializeTower();
-    /// The strip is still rolled up when somebody wins for the first time.
+    /// Whether the strip is still rolled up, as it is before the first win.
     bool IsScrollHidden() const { return _state.wins == 1 && !_state.openAnimationShowed; }
     void Land(bool isInstant);
     Vec3 GetIndexPosition(int win) const;

@@ -16,8 +16,8 @@ class Preferences;
 struct InboxMessageData;
 
 struct InviteFriendsFeatureConfig : BaseFeatureConfig {
-    /// The link that the invitation brings, which the player's id follows. Whoever opens the game with it is
-    /// the player's guest.
+    /// The link in the invitation, which the player's id follows. A new player who opens the game with it
+    /// counts as invited.
     std::string _inviteLink = "vantrel://invite?deep_link_value=";
     std::vector<Items> _rewards;  ///< for the first friend, for the second, and so on
 };
@@ -43,8 +43,8 @@ public:
     /// How many friends have brought the player a reward.
     int Invitees() const;
     int PendingInvitesCount() const;
-    /// What the next friend brings who waits for their reward, none when nobody does. It was promised when
-    /// they came, whatever the settings say by now.
+    /// The reward for the next invited friend who was not paid for yet; none without any. It is the one that
+    /// was promised when they came, even if the settings have changed.
     std::optional<Items> NextReward() const;
     /// Pays the reward for the next friend who waits for it.
     void GrantReward();

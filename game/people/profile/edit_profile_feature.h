@@ -33,7 +33,7 @@ public:
     void LoadProfileConfig(Done onComplete);
 
     std::string GetUserName() const;
-    /// A name for others who have none; always the same for the same player.
+    /// A name for players without one; always the same for the same player.
     static std::string GetGuestName(const std::string& userId);
     /// The name of another player, also of one without a profile.
     std::string GetPlayerName(const std::string& userId) const;

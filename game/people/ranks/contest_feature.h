@@ -38,7 +38,7 @@ public:
     /// How long the board still lasts.
     int64_t SecondsLeft() const;
     bool IsMe(const PlayerScore& score) const;
-    /// The player's place, counted from 0, and behind all prizes for somebody who is not on the board.
+    /// The player's place, counted from 0. A player who is not on the board is behind all prizes.
     size_t GetCurrentPlayerPosition() const;
     /// The prize of a place, counted from 1. The server may name the prizes with the board; else the usual
     /// ones hold.
@@ -62,7 +62,7 @@ protected:
 
     using Answer = APIResponse<std::optional<LeaderboardResponse>>;
     void Take(const Answer& response);
-    /// Whether others' moves come by themselves.
+    /// Whether the server sends each change of the board by itself.
     bool IsListening() const { return _isListening; }
     /// Asks for the profiles of players for whom nobody has asked yet.
     void FetchProfiles(const PlayerScores& scores) const;

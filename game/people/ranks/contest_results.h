@@ -28,12 +28,13 @@ struct ResultPlayerScore {
     Items prize;  ///< of the first three
 };
 
-/// The players that the end of a contest shows: the first three, and the player or whoever came fourth.
-/// Places that nobody has taken go to guests; `guestScore` gets who is before them, or none.
+/// The players that the end of a contest shows: the first three, and the player, or the fourth place if the
+/// player is among the first three. Empty places go to made-up guests. `guestScore` makes a guest's score
+/// from the player before, if there is one.
 std::vector<ResultPlayerScore> PrepareResultRecords(
     const ContestEnd& end, const std::function<int(const PlayerScore* before)>& guestScore);
 
-/// The score of a guest in a week's contest: a level less than whoever is before them, but at least one.
+/// The score of a guest in a week's contest: one level less than the player before, but at least one.
 int WeeklyGuestScore(const PlayerScore* before);
 
 }  // namespace vantrel

@@ -155,8 +155,8 @@ void LeaderboardFeature::StoreCompletedLevels() {
     _preferences.Save();
 }
 
-/// One request at a time, so that none takes away what another has carried. The wins of others who have
-/// played on this device wait behind the player's own.
+/// Sends one request at a time, so that each only removes the wins that it has sent. The wins of other
+/// players on this device wait behind the player's own.
 void LeaderboardFeature::PostCompletedLevels() {
     if (_isPosting) return;
     auto& waiting = _completedLevels.completedLevels;

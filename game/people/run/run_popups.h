@@ -21,7 +21,7 @@ public:
                          (_playButton, _endTimerTextMesh, _defaultView, _leaderboardView, _infoGroup), (), ())
 };
 
-/// Invites to a run of the dragonfly race. Whoever has a time already also sees how fast the others are.
+/// Invites to a run of the dragonfly race. Players who have a time also see how fast the others are.
 class PlaySamuraiBlitzPopupController : public BasePopupController<PlaySamuraiBlitzPopupView> {
 public:
     PlaySamuraiBlitzPopupController() { DefaultAssetName = "PlaySamuraiBlitzPopup"; }

@@ -22,7 +22,7 @@ size_t GetPlayerPosition(const PlayerScores& board, const std::string& userId);
 /// begins there. The same board when the new time has not brought a better place.
 PlayerScores BoardBefore(const PlayerScores& board, const std::string& userId, int oldTime);
 
-/// The time of a guest who comes after somebody: one that could be true.
+/// A believable time for a guest, some seconds slower than the player before.
 int GuestTime(const PlayerScore* before, Random& random);
 
 /// The number of the level for a race, the same for all players. `cycleEnd` in Unix milliseconds.
