@@ -1,6 +1,5 @@
 #include "standin/small_http_server.h"
 
-#include <algorithm>
 #include <boost/asio.hpp>
 #include <boost/asio/experimental/awaitable_operators.hpp>
 #include <boost/beast/core.hpp>

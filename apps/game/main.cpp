@@ -1,6 +1,6 @@
 #include <algorithm>
 #include <cstdio>
-#include <stdexcept>
+#include <exception>
 
 #include "apps/game/driver.h"
 #include "apps/game/level_builder_loader.h"

@@ -4,7 +4,6 @@
 #include <cstdlib>
 
 #include "apps/game/test_play.h"
-#include "engine/base/log.h"
 #include "engine/scene/rect_transform.h"
 #include "framework/core/debugger.h"
 #include "framework/core/result.h"

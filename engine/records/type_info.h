@@ -74,7 +74,6 @@ struct EnumInfo : NumberInfo {
         int64_t value;
         std::string_view name;
     };
-    std::string_view typeName;
     std::span<const Name> names;  ///< ascending; empty for an enumeration whose names nobody needs
 };
 

@@ -67,8 +67,7 @@ const EnumInfo& EnumType() {
         return list;
     }();
     using Number = std::underlying_type_t<T>;
-    static const EnumInfo info{
-        {Basics<T>(TypeKind::Enum), sizeof(T), std::is_signed_v<Number>}, TypeName<T>(), names};
+    static const EnumInfo info{{Basics<T>(TypeKind::Enum), sizeof(T), std::is_signed_v<Number>}, names};
     return info;
 }
 

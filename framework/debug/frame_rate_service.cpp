@@ -1,6 +1,5 @@
 #include "framework/debug/frame_rate_service.h"
 
-#include <cmath>
 
 #include "engine/base/clock.h"
 #include "engine/scene/engine.h"

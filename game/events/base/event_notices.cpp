@@ -1,6 +1,5 @@
 #include "game/events/base/event_notices.h"
 
-#include "engine/scene/scene.h"
 #include "game/events/base/live_event_feature.h"
 
 namespace vantrel {

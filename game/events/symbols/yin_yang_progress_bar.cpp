@@ -1,6 +1,5 @@
 #include "game/events/symbols/yin_yang_progress_bar.h"
 
-#include "engine/scene/scene.h"
 #include "game/events/symbols/yin_yang_records.h"
 
 namespace vantrel {

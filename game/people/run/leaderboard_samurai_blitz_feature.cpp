@@ -1,6 +1,5 @@
 #include "game/people/run/leaderboard_samurai_blitz_feature.h"
 
-#include <utility>
 
 #include "engine/scene/scene.h"
 #include "engine/storage/preferences.h"

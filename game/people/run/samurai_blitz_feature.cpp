@@ -1,7 +1,6 @@
 #include "game/people/run/samurai_blitz_feature.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <cstring>
 
 #include "framework/content/asset_bundles_service.h"

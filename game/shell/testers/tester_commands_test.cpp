@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <stdexcept>
 
 #include "game/player/user/user_state_feature.h"
 #include "game/shell/testers/tester_commands_feature.h"
