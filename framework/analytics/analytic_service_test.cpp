@@ -32,7 +32,7 @@ struct Server : IAnalyticsProvider {
     }
 
     void Answer(const Result& result = {}) { std::exchange(answer, {})(result); }
-    /// Of the last request.
+    /// The names of the events in the last request.
     std::string Names() const {
         std::string names;
         for (const Value& event : requests.back())

@@ -180,7 +180,7 @@ TEST_F(ClientTest, ALostConnectionIsShownUntilItIsBack) {
         answers.push_back(answer.Data);
     };
     auto* connection = client->Services().Resolve<IConnectionService>();
-    connection->CheckConnection(note, false);  // who has never opened a line misses none
+    connection->CheckConnection(note, false);  // without a first connection, none is missed
     connection->CheckConnection(note, true);
     socket->Connect("http://127.0.0.1:1", {}, {});
     for (int i = 0; i < 1000 && answers.size() < 2; ++i) Steps(1);

@@ -57,7 +57,8 @@ protected:
         model.add_assetsvariantmap("solo");
         for (const auto& [asset, bundle] :
              {std::pair("lvl_1", "levels~1"), std::pair("lvl_1_tablet", "levels~1"),
-              std::pair("solo", "levels~1"), std::pair("solo_tablet", "levels~1"),  // the latter is a lie
+              // There is no such asset as the latter.
+              std::pair("solo", "levels~1"), std::pair("solo_tablet", "levels~1"),
               std::pair("lost", "gone~2")}) {
             (*model.mutable_assetsmap())[asset] = bundle;
             (*model.mutable_bundlesmap())[bundle].set_bundlename(bundle);

@@ -229,7 +229,8 @@ TEST_F(ContentUpdaterTest, IncompleteContentIsNotUsed) {
     EXPECT_FALSE(std::filesystem::exists(Brought()));
     EXPECT_TRUE(std::filesystem::exists(folder.path / "victim"));
     served = newer.manifest;
-    EXPECT_EQ(Start("http://storage.example"), "1");  // anybody on the way could have changed it
+    // Without HTTPS, the content could have been changed on its way.
+    EXPECT_EQ(Start("http://storage.example"), "1");
 }
 
 TEST_F(ContentUpdaterTest, BundlesThatHaveArrivedAreNotLoadedAgain) {

@@ -67,7 +67,7 @@ struct AdsFeatureTest : testing::Test {
     void Wait(int seconds) {
         for (int i = 0; i < seconds; ++i) core.Step(1);
     }
-    /// Whether one is shown. Whoever asks goes on in any case.
+    /// Whether an advertisement is shown. The callback comes in any case.
     bool Shows(InterstitialPlacement placement = InterstitialPlacement::PostGame) {
         const int before = network->interstitials;
         int goneOn = 0;
@@ -175,7 +175,7 @@ TEST_F(AdsFeatureTest, TheLogTellsWhyNoneHasCome) {
               "Interstitial is on cooldown. Time left: 120 seconds\n");
 }
 
-TEST_F(AdsFeatureTest, BoughtPeaceAddsUp) {
+TEST_F(AdsFeatureTest, TimesWithoutAdvertisementsAddUp) {
     int updates = 0;
     const Subscription updated = ads->OnNoAdsTimeUpdated.Add([&updates] { ++updates; });
     ads->AddNoAdsTimeMinutes(30);
@@ -191,7 +191,7 @@ TEST_F(AdsFeatureTest, BoughtPeaceAddsUp) {
     EXPECT_EQ(updates, 4);
 }
 
-TEST_F(AdsFeatureTest, SellsPeaceOnlyWhereSomethingDisturbsIt) {
+TEST_F(AdsFeatureTest, SellsTimeWithoutAdvertisementsOnlyIfThereAreAny) {
     EXPECT_TRUE(ads->SellsPeace());
     rules->active = false;
     EXPECT_FALSE(ads->SellsPeace());

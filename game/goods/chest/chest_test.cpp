@@ -66,7 +66,7 @@ struct Session {
     Giver* giver = nullptr;
 };
 
-TEST(ChestTest, TermsCountForTheNextChestAndEachPaysOnce) {
+TEST(ChestTest, AFreeDoublingCountsForOneChestAndEachPaysOnce) {
     Session run(ToJson(UserStateData()));
     run.chests->ActivateDoubleRewardForTheNextChest();
     run.Give({10, 5, 3});
@@ -99,7 +99,7 @@ TEST(ChestTest, AChestThatHoldsAnotherOneIsReceivedAllTheSame) {
     EXPECT_EQ(Giver::News, "10 for 7 ");
 }
 
-TEST(ChestTest, WhatComesAfterTheChestsWaitsForTheLastOne) {
+TEST(ChestTest, CallbacksForOpenedChestsWaitForTheLastOne) {
     Session run(ToJson(UserStateData()));
     std::string order;
     run.chests->WhenAllAreOpened([&] { order += "without any, "; });

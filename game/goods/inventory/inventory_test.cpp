@@ -120,7 +120,7 @@ TEST(InventoryTest, SellsOnlyWhatCanBePaid) {
     }
 }
 
-TEST(InventoryTest, SaysWhatNobodyCanOwn) {
+TEST(InventoryTest, ReportsItemsWithoutAFeature) {
     Player player({});
     std::vector<std::string> errors;
     const Subscription log = Debugger::OnErrorReceived.Add(

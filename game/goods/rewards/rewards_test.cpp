@@ -6,7 +6,7 @@
 namespace vantrel {
 namespace {
 
-TEST(RewardsTest, ShortensWhatNobodyCounts) {
+TEST(RewardsTest, ShortensLargeAmounts) {
     const std::pair<int64_t, const char*> cases[] = {{0, "0"},
                                                      {9999, "9999"},
                                                      {10'000, "10K"},

@@ -17,7 +17,7 @@
 namespace vantrel {
 namespace {
 
-/// Everybody pays at once, unless they would rather not.
+/// A store in which each purchase is paid at once, unless the test sets a refusal.
 struct TestStore : IPurchaser {
     void InitializePurchasing(const std::vector<ProductInfo>&, Done onInitialized) override {
         Report(onInitialized);

@@ -21,7 +21,7 @@ constexpr char Schedules[] = R"({
     "FromLastLoginSchedule": [{"Title": "a", "Text": "1 & 2, 50%", "DaysHoursMinutes": [0, 0, 10]},
                               {"Title": "b", "DaysHoursMinutes": [0, 1, 0]}]})";
 
-TEST(LocalNotificationsServiceTest, RemindsThoseWhoAreElsewhere) {
+TEST(LocalNotificationsServiceTest, RemindsPlayersWhoHaveLeftTheGame) {
     std::string shown;
     Preferences preferences;
     UtcTime now{std::chrono::days(20'000)};
@@ -67,7 +67,7 @@ TEST(LocalNotificationsServiceTest, RemindsThoseWhoAreElsewhere) {
     });
 }
 
-TEST(LocalNotificationsServiceTest, LeavesThoseInPeaceWhoWantNoNews) {
+TEST(LocalNotificationsServiceTest, SendsNothingToPlayersWhoHaveSwitchedItOff) {
     struct Plan : IReminders {
         explicit Plan(size_t& count) : Count(count) {}
         void Keep(const std::vector<Reminder>& reminders, const std::string&) override {

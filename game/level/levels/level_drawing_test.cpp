@@ -71,7 +71,7 @@ TEST(LevelDrawingTest, SaysWhatIsWrongAndWhere) {
     }
 }
 
-TEST(LevelDrawingTest, WritesWhatNoDrawingCanSay) {
+TEST(LevelDrawingTest, WritesFieldsWhereADrawingIsNotEnough) {
     const LevelData drawn = ReadLevelFile(R"({"boards": [{"icons": 1, "layers": [["ooo"], ["oo", "o"]]}]})");
     const auto expectFields = [](const LevelData& level) {
         const std::string text = WriteLevelFile(level);

@@ -153,7 +153,7 @@ TEST(GameplayLevelTest, UnrollsPilesAndContainers) {
     EXPECT_EQ(chained.BambooLockLevel, 3);
 }
 
-TEST(LevelDataTest, RefusesWhatNoLevelCanBe) {
+TEST(LevelDataTest, RefusesImpossibleLevels) {
     const LogRecorder log;
     LevelData level;
     EXPECT_TRUE(TryParseLevelData(

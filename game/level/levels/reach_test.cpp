@@ -32,7 +32,7 @@ TileBoard BoardOf(const std::vector<Laid>& tiles) {
     return TileBoard(GameplayBoard(board, random));
 }
 
-TEST(ReachTest, FindsWhatNoPlayerCanGetAt) {
+TEST(ReachTest, FindsTilesThatCanNeverBeTaken) {
     const struct {
         const char* what;
         std::vector<Laid> tiles;
@@ -91,7 +91,7 @@ TEST(ReachTest, FindsWhatNoPlayerCanGetAt) {
         EXPECT_EQ(FindOutOfReach(BoardOf(test.tiles), test.staying).size(), test.lost) << test.what;
 }
 
-TEST(ReachTest, LanternsHoldTheNightAroundThem) {
+TEST(ReachTest, LanternsBelongToTheNightTilesBesideThem) {
     const TileBoard board = BoardOf({{TickerBlockClock, {0, 0}, 3},
                                      {TickerBlock, {4, 0}},  // by way of the next one
                                      {TickerBlock, {2, 0}},

@@ -75,7 +75,7 @@ TEST(RackTest, LetsThreeAlikeLeave) {
     EXPECT_EQ(TestRack("yz").TakeYinYangPairs().size(), 1u);
 }
 
-TEST(RackTest, KnowsWhatNoMatchWillTake) {
+TEST(RackTest, FindsTheTilesThatNoMatchWillTake) {
     const struct {
         const char *tiles, *left;
         size_t onItsWay;  ///< one of them
@@ -100,7 +100,7 @@ TEST(RackTest, KeepsWhatAQuickPlayerBringsInItsSlots) {
         EXPECT_EQ(TestRack(tiles).SlotOf(index), slot) << tiles << " " << index;
 }
 
-TEST(RackTest, PromisesNoMorePlacesThanWillBeFree) {
+TEST(RackTest, CountsTheSlotsThatMatchesWillFree) {
     const struct {
         const char* tiles;
         bool hasRoom;
@@ -115,7 +115,7 @@ TEST(RackTest, PromisesNoMorePlacesThanWillBeFree) {
     }
 }
 
-TEST(RackTest, KnowsWhenNothingCanComeOfIt) {
+TEST(RackTest, KnowsWhenItIsFullForGood) {
     const struct {
         const char* tiles;
         int slots;

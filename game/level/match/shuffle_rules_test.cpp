@@ -32,7 +32,7 @@ protected:
     SingleBoard board;
 };
 
-TEST_F(ShuffleRulesTest, LeavesWhatBelongsToItsPlace) {
+TEST_F(ShuffleRulesTest, LeavesKindsThatBelongToTheirPlace) {
     using enum SpecialTileType;
     const struct {
         SpecialTileType kind;

@@ -127,7 +127,7 @@ TEST(GiveUpTest, AsksOnceForAllFindsAndThenForEachProgress) {
     }
 }
 
-TEST(SummaryTest, KnowsWhatALevelBrings) {
+TEST(SummaryTest, FindsTheNewMechanicAndTheGiftOfALevel) {
     const auto isNew = [](SpecialTileType kind) { return kind != SpecialTileType::Flipped; };
     LevelData level;
     level.BoardsList.resize(2);

@@ -168,7 +168,7 @@ TEST_F(TilesInRackTest, AFullRackDimsUntilThePlayerGoesOn) {
     for (size_t i = 0; i < tiles.size(); ++i) EXPECT_EQ(Shade(i), 0) << i;
 }
 
-/// The first tap has helped, and the second would cost coins.
+/// The second tap would cost coins, although the first one has helped already.
 TEST_F(TilesInRackTest, ASecondQuickTapTakesNoOtherThreeOut) {
     Begin({1, 2, 3, 4, 5, 6});
     for (size_t i = 0; i < tiles.size(); ++i) Take(i);
@@ -182,7 +182,7 @@ TEST_F(TilesInRackTest, ASecondQuickTapTakesNoOtherThreeOut) {
     EXPECT_TRUE(canTakeMore);
 }
 
-/// It would come too late, and be paid all the same.
+/// The power-up would come too late, but still be paid.
 TEST_F(TilesInRackTest, NoPowerUpIsSoldForARackThatIsAboutToBeFull) {
     Begin({1, 1, 2, 3, 4, 5, 6, 7, 8});
     const BoardPowerUps powerUps(*board, *rack);

@@ -61,7 +61,7 @@ TEST(CookieGameTest, RoundsAddUpAndTheCatStopsThem) {
     }
 }
 
-TEST(CookieGameTest, NothingToWinIsBadLuck) {
+TEST(CookieGameTest, WithoutPrizesTheCatIsInEachCookie) {
     Random random(1);
     FortuneCookieGameContentV2 rules = Rules();
     rules.listOfRewards.clear();

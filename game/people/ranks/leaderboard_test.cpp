@@ -71,7 +71,7 @@ TEST_F(LeaderboardTest, PaysWhatWasShownWhateverHasComeSince) {
     }
 }
 
-TEST_F(LeaderboardTest, OnlyAnEndWithAListWaits) {
+TEST_F(LeaderboardTest, OnlyAnEndWithAListIsShown) {
     struct Case {
         std::string reply;
         bool waits;
@@ -111,7 +111,7 @@ TEST_F(LeaderboardTest, AContestWithoutANameIsPaidOnceToo) {
     }
 }
 
-TEST_F(LeaderboardTest, TellsOfEachWinInTheNameOfWhoHasWon) {
+TEST_F(LeaderboardTest, SendsEachWinForThePlayerWhoHasWon) {
     const auto signIn = [this](const std::string& userId) {
         // The server says no, and the player goes on with what is kept.
         core.credentials.Keep("login_data_production", R"({"userId":")" + userId + R"("})");
@@ -148,7 +148,7 @@ TEST_F(LeaderboardTest, TellsOfEachWinInTheNameOfWhoHasWon) {
     EXPECT_EQ(waiting(), "");
 }
 
-TEST_F(LeaderboardTest, AsksOnceForAllWhomItDoesNotKnow) {
+TEST_F(LeaderboardTest, AsksOnceForTheUnknownProfiles) {
     auto* known = features->Resolve<EditProfileFeature>();
     profiles = "200 OK\r\n\r\n" +
                ToMessagePack(FetchManyProfilesResponse{{{"a", {"Aiko", "", ""}}, {"b", {"", "", ""}}}});

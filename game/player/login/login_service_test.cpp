@@ -155,7 +155,7 @@ TEST(LoginServiceTest, TellsTheServerWhoIsComing) {
     }
 }
 
-TEST(LoginServiceTest, WhoHasPlayedBeforePlaysOnWithoutTheServer) {
+TEST(LoginServiceTest, AKnownPlayerCanPlayWithoutTheServer) {
     using Trouble = GameServer::Trouble;
     const TempFolder data;
     GameServer server("{}", data.path);
@@ -199,7 +199,7 @@ TEST(LoginServiceTest, EachAttemptTellsWhereThePlayerCameFrom) {
     EXPECT_EQ(run.origins->told, once + once);
 }
 
-TEST(LoginServiceTest, WhatTheFriendsNetworkSaysHoldsNobodyUp) {
+TEST(LoginServiceTest, TheGameStartsWhateverTheFriendsNetworkAnswers) {
     using Answer = SocialServer::Answer;
     constexpr char people[] = R"({"app": {"id": "vantrel"}, "people": [{"id": "1", "name": "Robin"}]})";
     struct Case {

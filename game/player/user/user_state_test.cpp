@@ -113,7 +113,7 @@ TEST(UserStateTest, GivesNewPlayersTheServersThingsOnce) {
     }
 }
 
-TEST(UserStateTest, NeverWritesOverWhatItCannotRead) {
+TEST(UserStateTest, NeverReplacesARecordThatCanNotBeRead) {
     const LogRecorder log;
     for (const std::string text : {R"({"currentLevel":12,"scenes":[{)",
                                    R"({"currentLevel":12,"samuraiBlitzData":{"playerTime":"2"}})"}) {
@@ -151,7 +151,7 @@ TEST(UserStateTest, FallsBackToTheRecordBefore) {
     EXPECT_EQ(preferences.GetText("Vantrel_UserSate_unread"), "broken");
 }
 
-TEST(UserStateTest, WhoseRecordIsLostHearsOfItAndBeginsAnew) {
+TEST(UserStateTest, ALostRecordIsToldAndThenBeginsAnew) {
     const LogRecorder log;
     Preferences preferences;
     preferences.SetText("Vantrel_UserSate", "broken");

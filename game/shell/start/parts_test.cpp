@@ -74,15 +74,15 @@ TEST_F(PartsTest, StoredTimesAreRightBeforeAnybodyReadsThem) {
     }
 }
 
-/// A reward that nobody keeps would fly to its counter, and not be there.
-TEST_F(PartsTest, SomebodyKeepsEachKindOfItem) {
+/// A reward without a feature would fly to its counter and then be lost.
+TEST_F(PartsTest, EachKindOfItemHasAFeature) {
     std::set<ItemType> kept;
     for (const BaseItemFeature* feature : features->All<BaseItemFeature>()) kept.insert(feature->Kind().type);
     for (const ItemKind& kind : ItemKinds()) EXPECT_TRUE(kept.contains(kind.type)) << EnumName(kind.type);
 }
 
-/// A press on a button that nobody answers would only be noticed by a tester.
-TEST_F(PartsTest, SomebodyKnowsEachLineOnTheTestersPanel) {
+/// A button whose command does not exist would only be noticed by a tester.
+TEST_F(PartsTest, EachLineOnTheTestersPanelIsACommand) {
     std::set<std::string> known;
     for (ITesterCommands* feature : features->All<ITesterCommands>()) {
         for (const TesterCommand& command : feature->Commands()) known.insert(command.name);
