@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/views/view_files.h"
 #include "game/level/special/special_rules.h"
 
 namespace vantrel {
@@ -38,9 +37,7 @@ void BarrierAndBombController::Prepare() {
 void BarrierAndBombController::PlayShockwave(Vec3 centre, const std::vector<TilePtr>& barriers) {
     Vibrate(VibrationTarget::GongMallet);
     PlaySound("sfx_gong");
-    BoardView& board = _field.board;
-    if (SceneObject* wave =
-            board.Engine().views->Create(board.GetScene(), "ShockwaveView", &board.CurrentContainer())) {
+    if (SceneObject* wave = CreateOnBoard("ShockwaveView")) {
         wave->SetWorldPosition(centre);
         wave->Destroy(2);
     }

@@ -1,6 +1,5 @@
 #include "game/level/special/clover_controller.h"
 
-#include "engine/views/view_files.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/running_services.h"
 #include "game/level/play/gameplay_feature.h"
@@ -12,9 +11,7 @@ void CloverController::AddClover(const TileItemView& tile) {
     if (auto* features = RunningServices::Find<FeatureResolver>())
         ++features->Resolve<GameplayFeature>()->CollectedClovers;
     PlaySound("sfx_clover");
-    BoardView& board = _field.board;
-    SceneObject* clover =
-        board.Engine().views->Create(board.GetScene(), "CloverFlightView", &board.CurrentContainer());
+    SceneObject* clover = CreateOnBoard("CloverFlightView");
     if (!clover) return;
     clover->SetWorldPosition(tile.Object().WorldPosition());
     clover->SetLocalScale(0.4f);

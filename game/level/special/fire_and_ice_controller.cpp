@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "engine/animation/animator.h"
-#include "engine/views/view_files.h"
 #include "game/level/special/fire_shooter_view.h"
 #include "game/level/special/special_rules.h"
 
@@ -36,9 +35,7 @@ void FireAndIceController::Melt(const TilePtr& tile) {
 }
 
 void FireAndIceController::PlayAnimation() {
-    BoardView& board = _field.board;
-    SceneObject* shooter =
-        board.Engine().views->Create(board.GetScene(), "FireShooterView", &board.CurrentContainer());
+    SceneObject* shooter = CreateOnBoard("FireShooterView");
     if (!shooter) return;
     Vibrate(VibrationTarget::FireIceAppear);
     PlaySound("sfx_dragon");
@@ -48,7 +45,7 @@ void FireAndIceController::PlayAnimation() {
     const float shootDelay = MotionOf<FireShooterView>(shooter)._shootDelay;
     float delay = AppearTime;
     for (const TilePtr& tile : FindFrozen(Tiles())) {
-        PlayShootAnimation(*shooter, board.ViewOf(*tile), delay);
+        PlayShootAnimation(*shooter, ViewOf(tile), delay);
         delay += shootDelay;
     }
     Animations()

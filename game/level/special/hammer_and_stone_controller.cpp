@@ -1,6 +1,5 @@
 #include "game/level/special/hammer_and_stone_controller.h"
 
-#include "engine/views/view_files.h"
 #include "game/level/special/ftue_feature.h"
 #include "game/level/special/special_rules.h"
 #include "game/level/special/stone_tile_view.h"
@@ -42,9 +41,7 @@ void HammerAndStoneController::Prepare() {
 
 /// The stone belongs to the board and leaves with it.
 void HammerAndStoneController::CreateStoneTile() {
-    BoardView& board = _field.board;
-    SceneObject* stone =
-        board.Engine().views->Create(board.GetScene(), "StoneTileView", &board.CurrentContainer());
+    SceneObject* stone = CreateOnBoard("StoneTileView");
     if (!stone) return;
     const Vec3 place = MatchController::GetTilePosition(Rack::MaxMatchingSlots - 1 - _stones.size());
     _stones.push_back(*stone);

@@ -1,6 +1,5 @@
 #include "game/level/special/puzzle_controller.h"
 
-#include "engine/views/view_files.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/running_services.h"
 #include "game/ground/debug/debug_features.h"
@@ -51,15 +50,13 @@ void PuzzleController::DisplayCollectAnim() {
     object.Get<TouchArea>()->SetTakesTouches(false);  // it flies over tiles that the player wants
     Vibrate(VibrationTarget::PuzzlePieceCollect);
     PlaySound("sfx_star");
-    BoardView& board = _field.board;
-    SceneObject& target =
-        *board.Engine().views->Create(board.GetScene(), "PuzzleAnimationEffect", &board.CurrentContainer());
+    SceneObject& target = *CreateOnBoard("PuzzleAnimationEffect");
     target.SetLocalScale(0);
     Animations().Scale(target, 1, growTime)->SetEase(Ease::OutBack)->SetDelay(delay);
     const auto sequence = Animations().NewSequence(&object);
     sequence->Append(
         Animations().Scale(object, usual * size, growTime)->SetEase(Ease::OutBack)->SetDelay(delay));
-    const Vec2 place = board.CurrentGround().ToLocal(target.WorldPosition().XY());
+    const Vec2 place = _field.board.CurrentGround().ToLocal(target.WorldPosition().XY());
     sequence->Append(Animations().JumpLocal(object, place, arc, flightTime)->SetEase(Ease::InCubic));
     sequence->Join(Animations().Scale(object, usual * sizeAtEnd, flightTime));
     sequence->OnComplete(Later(tile, [this, &target](TileItemView& gone) {

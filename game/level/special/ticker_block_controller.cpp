@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/views/view_files.h"
 #include "game/level/levels/reach.h"
 #include "game/level/special/ticker_block_clock_tile.h"
 
@@ -40,24 +39,15 @@ void TickerBlockController::OnTaken(const Move& move) {
 }
 
 void TickerBlockController::FlyEffect(Vec3 from, TileItemView& clock, int left) {
-    BoardView& board = _field.board;
-    SceneObject* light =
-        board.Engine().views->Create(board.GetScene(), "TickerLightView", &board.CurrentContainer());
+    SceneObject* light = CreateOnBoard("TickerLightView");
     if (!light) return ShowCounter(clock, left);
     Vibrate(VibrationTarget::TickerLightray);
     light->SetWorldPosition(from);
-    const Vec2 to = board.CurrentContainer().ToLocal(clock.Object().WorldPosition().XY());
     const auto& motion =
         MotionOf<TickerBlockClockTile>(clock.GetTileEffect(SpecialTileType::TickerBlockClock));
-    Animations()
-        .JumpLocal(*light, to, motion._fxFlyPower, motion._fxFlyDuration)
-        ->SetEase(motion._fxFlyEase)
-        ->OnComplete([light, land = Later(clock, [this, left](TileItemView& lantern) {
-                                 ShowCounter(lantern, left);
-                             })] {
-            light->Destroy();
-            land();
-        });
+    FlyAcross(*light, clock.Object().WorldPosition().XY(), motion._fxFlyPower, motion._fxFlyDuration,
+              motion._fxFlyEase,
+              Later(clock, [this, left](TileItemView& lantern) { ShowCounter(lantern, left); }));
 }
 
 void TickerBlockController::ShowCounter(TileItemView& clock, int left) {

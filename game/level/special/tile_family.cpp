@@ -1,5 +1,6 @@
 #include "game/level/special/tile_family.h"
 
+#include "engine/views/view_files.h"
 #include "framework/core/running_services.h"
 #include "game/level/special/hammer_tile_view.h"
 
@@ -9,6 +10,22 @@ std::shared_ptr<const void> TileFamily::Work() {
     std::shared_ptr<const void> work = _work.lock();
     if (!work) _work = work = std::make_shared<char>();
     return work;
+}
+
+SceneObject* TileFamily::CreateOnBoard(std::string_view view) const {
+    BoardView& board = _field.board;
+    return board.Engine().views->Create(board.GetScene(), view, &board.CurrentContainer());
+}
+
+void TileFamily::FlyAcross(SceneObject& object, Vec2 target, float height, float seconds, Ease ease,
+                           std::function<void()> onLanded) {
+    Animations()
+        .JumpLocal(object, _field.board.CurrentContainer().ToLocal(target), height, seconds)
+        ->SetEase(ease)
+        ->OnComplete([&object, onLanded = std::move(onLanded)] {
+            object.Destroy();
+            onLanded();
+        });
 }
 
 void TileFamily::PlayHammerAnimation(TileItemView& matched, Vec3 target, std::function<void()> onHit) {

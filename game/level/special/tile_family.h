@@ -43,6 +43,11 @@ protected:
         const TView* own = look ? look->Get<TView>() : nullptr;
         return own ? *own : usual;
     }
+    /// Shows what the view file of this name draws, on the board that is played. It leaves with it.
+    SceneObject* CreateOnBoard(std::string_view view) const;
+    /// Lets something leap over the board to a place in the world, where it vanishes.
+    void FlyAcross(SceneObject& object, Vec2 target, float height, float seconds, Ease ease,
+                   std::function<void()> onLanded);
     /// Lets one of three tools that have matched fly from its tile to where it strikes.
     void PlayHammerAnimation(TileItemView& matched, Vec3 target, std::function<void()> onHit);
     /// Lets nobody take a tile that is only just coming: a finger still means what was there before.

@@ -1,7 +1,6 @@
 #include "game/level/special/water_controller.h"
 
 #include "engine/animation/animator.h"
-#include "engine/views/view_files.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/running_services.h"
 #include "game/level/play/gameplay_feature.h"
@@ -40,19 +39,13 @@ void WaterController::ProcessAnimation(const GameplayTileData& tile) {
         ++features->Resolve<GameplayFeature>()->CollectedWaterTiles;
     const TileItemView& view = _field.board.ViewOf(tile);
     if (SceneObject* water = view.Look(SpecialTileEffect::Water)) Splash(*water);
-    BoardView& board = _field.board;
-    SceneObject& drop =
-        *board.Engine().views->Create(board.GetScene(), "WaterDropView", &board.CurrentContainer());
+    SceneObject& drop = *CreateOnBoard("WaterDropView");
     drop.SetWorldPosition(view.Object().WorldPosition());
-    const Vec2 to = board.CurrentContainer().ToLocal(_counter->Object().Rect()->WorldCenter());
     const auto& motion = MotionOf<WaterDropView>(&drop);
-    Animations()
-        .JumpLocal(drop, {to.x, to.y, 0}, motion._waterDropCurveMove, motion._waterDropMoveTime)
-        ->SetEase(motion._waterDropEasing)
-        ->OnComplete([family = Ref<WaterController>(*this), &drop] {
-            drop.Destroy();
-            if (family) family->_counter->UpdateGoldenCount(++family->_collected);
-        });
+    FlyAcross(drop, _counter->Object().Rect()->WorldCenter(), motion._waterDropCurveMove,
+              motion._waterDropMoveTime, motion._waterDropEasing, [family = Ref<WaterController>(*this)] {
+                  if (family) family->_counter->UpdateGoldenCount(++family->_collected);
+              });
 }
 
 void WaterController::Dry(const std::vector<TilePtr>& open) {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/views/view_files.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/running_services.h"
 #include "framework/overlays/tooltip_service.h"
@@ -46,10 +45,7 @@ void YinYangController::Initialize() {
             if (held->IsYinYangTile()) ShowFace(held);  // nobody sees it turn
         }
     }
-    BoardView& board = _field.board;
-    SceneObject* object =
-        board.Engine().views->Create(board.GetScene(), "YinYangCollectView", &board.CurrentContainer());
-    _view = *object->Get<YinYangCollectView>();
+    _view = *CreateOnBoard("YinYangCollectView")->Get<YinYangCollectView>();
     _view->OnClick = [counter = _view->_counter] {
         RunningServices::Find<TooltipService>()->ShowTooltip(
             Localized("Match a dark half with a light one to collect a symbol."), *counter);
