@@ -31,9 +31,10 @@ BOOST_DESCRIBE_STRUCT(LeaderboardUpdate, (), (leaderboard))
 struct ClaimRewardRequestData {};
 BOOST_DESCRIBE_STRUCT(ClaimRewardRequestData, (), ())
 
-/// A contest may come without a name. There is never more than one of them: the mark that it is paid goes
-/// when a board arrives that is still on.
+/// Stands for a contest that comes without a name. There is never more than one of them.
 constexpr char Nameless[] = "nameless";
+/// Before the name of a contest that had no prize when the player saw its end.
+constexpr char Seen[] = "seen ";
 
 std::vector<std::string> Lines(const std::string& text) {
     std::vector<std::string> lines;
@@ -46,7 +47,9 @@ std::vector<std::string> Lines(const std::string& text) {
 
 /// Names the player as well: another one on this device may have a place in the same contest.
 std::string ContestFeature::NameOf(const LeaderboardResponse& board) const {
-    return (board.channel.empty() ? Nameless : board.channel) + "/" + UserId();
+    std::string name = board.channel.empty() ? Nameless : board.channel;
+    std::ranges::replace(name, '\n', ' ');  // each mark is a line
+    return name + "/" + UserId();
 }
 
 /// Earlier versions noted only the contest, without the player.
@@ -55,13 +58,17 @@ bool ContestFeature::IsPaid(const std::string& contest) const {
     return Contains(paid, contest) || Contains(paid, contest.substr(0, contest.rfind('/')));
 }
 
+bool ContestFeature::IsSeen(const std::string& contest) const {
+    return IsPaid(contest) || Contains(Lines(PaidContest()), Seen + contest);
+}
+
 /// Replaces the player's last mark. Those of other players on this device stay: the server may not have heard
 /// that they are paid.
-void ContestFeature::MarkAsPaid(const std::string& contest) {
-    std::string marks = contest;
-    for (const std::string& mark : Lines(PaidContest())) {
-        const bool namesPlayer = mark.find('/') != std::string::npos;
-        if (namesPlayer && !mark.ends_with("/" + UserId())) marks += "\n" + mark;
+void ContestFeature::SetMark(const std::string& mark) {
+    std::string marks = mark;
+    for (const std::string& other : Lines(PaidContest())) {
+        const bool namesPlayer = other.find('/') != std::string::npos;
+        if (namesPlayer && !other.ends_with("/" + UserId())) marks += "\n" + other;
     }
     SetPaidContest(marks);
 }
@@ -106,31 +113,43 @@ void ContestFeature::Take(const Answer& response) {
     FollowBoard();
     OnBoardArrived();
     FetchProfiles(Scores());
+    if (_board->IsOngoing()) FreeNames();
     KeepEnd();
-    // The server still offers a prize that was paid: the last message to it may have got lost.
+    // The server still names an end that was taken: the last message to it may have got lost.
     const std::string name = NameOf(*_board);
-    if (IsLeaderboardEnded() && IsPaid(name) && std::exchange(_claimedAgain, name) != name) ClaimReward();
+    if (IsLeaderboardEnded() && !_end && IsSeen(name) && _claimedAgain != name &&
+        GetFeature<UserStateFeature>()->IsOnDisk()) {
+        _claimedAgain = name;
+        ClaimReward();
+    }
     OnLeaderboardUpdated.Raise();
 }
 
-/// Keeps the end of the contest for the player, unless an earlier end still waits to be seen.
-void ContestFeature::KeepEnd() {
-    if (_board->IsOngoing() && IsPaid(Nameless + ("/" + UserId())))
-        GetFeature<UserStateFeature>()->SaveTogether([this] { MarkAsPaid({}); });
-    const std::string name = NameOf(*_board);
-    if (!IsLeaderboardEnded() || !_board->leaderboard || WaitingEnd() || IsPaid(name)) return;
-    if (Scores().empty() && !_contest.endsWithoutPlayers) return;
-    const auto* usual = UsualPrizes();
-    _end = {.name = name,
-            .leaderboard = Scores(),
-            .place = GetCurrentPlayerPosition(),
-            .prizes = _board->rankRewards ? *_board->rankRewards
-                      : usual             ? *usual
-                                          : std::vector<WeeklyLeaderboardRankReward>()};
+/// A board that is on is a new contest, also when it bears the name of one that has ended: not every server
+/// names each contest anew, or at all.
+void ContestFeature::FreeNames() {
+    for (const std::string& name : {NameOf(*_board), Nameless + ("/" + UserId())}) {
+        if (_end && _end->name == name) _isEndsNameFree = true;
+        if (_claimedAgain == name) _claimedAgain.clear();
+        if (IsSeen(name)) GetFeature<UserStateFeature>()->SaveTogether([this] { SetMark({}); });
+    }
 }
 
-const ContestEnd* ContestFeature::WaitingEnd() const {
-    return _end && !IsPaid(_end->name) ? &*_end : nullptr;
+/// Keeps the end of the contest for the player, unless an earlier one still waits with its prize. One without
+/// a prize gives way, also after it was seen: the server may only have begun to count.
+void ContestFeature::KeepEnd() {
+    if (!IsLeaderboardEnded() || !_board->leaderboard || (_end && _end->Reward().Any())) return;
+    if (Scores().empty() && !_contest.endsWithoutPlayers) return;
+    const auto* usual = UsualPrizes();
+    ContestEnd end = {.name = NameOf(*_board),
+                      .leaderboard = Scores(),
+                      .place = GetCurrentPlayerPosition(),
+                      .prizes = _board->rankRewards ? *_board->rankRewards
+                                : usual             ? *usual
+                                                    : std::vector<WeeklyLeaderboardRankReward>()};
+    if (end.Reward().Any() ? IsPaid(end.name) : IsSeen(end.name)) return;
+    _end = std::move(end);
+    _isEndsNameFree = false;
 }
 
 void ContestFeature::StopFollowing() {
@@ -143,12 +162,15 @@ void ContestFeature::FollowBoard() {
     StopFollowing();
     if (!_board->IsOngoing()) return;
     constexpr int64_t margin = 3000;  // so that the contest has surely ended
-    const auto end = [this] {
+    const bool isLate = _board->endsInMs < margin;
+    if (!isLate) _patience = ContentCycle::FirstWait;
+    const auto end = [this, isLate] {
+        if (isLate) _patience = std::min(2 * _patience, ContentCycle::LongestWait);
         _isListening = false;
         Fetch();
     };
     _timer = GetService<TimerService>()->StartTimerMs(
-        std::max<int64_t>(_board->endsInMs, 0) + margin, end,
+        isLate ? _patience * 1000 : _board->endsInMs + margin, end,
         {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
     if (_board->channel.empty()) return;
     _isListening = true;
@@ -189,18 +211,23 @@ Items ContestFeature::GetRewardForPosition(size_t place) const {
     return tiers ? RewardForPlace(*tiers, place) : Items();
 }
 
-void ContestFeature::Pay(const ContestEnd& end) {
-    if (!IsPaid(end.name)) {
+void ContestFeature::Pay(ContestEnd end) {
+    const Items reward = end.Reward();
+    if (_end && _end->name == end.name && _end->Reward().Any() == reward.Any()) {
         GetFeature<UserStateFeature>()->SaveTogether([&] {
-            MarkAsPaid(end.name);
-            GetService<InventoryService>()->Deposit(end.Reward());
+            SetMark(_isEndsNameFree ? "" : reward.Any() ? end.name : Seen + end.name);
+            GetService<InventoryService>()->Deposit(reward);
             OnPaid(end);
+            _end.reset();
         });
+        KeepEnd();  // of the next contest, which has waited for this one
     }
-    ClaimReward();
+    if (!_end) ClaimReward();
 }
 
 void ContestFeature::ClaimReward() {
+    // The server forgets the prize then, so it has to be on the disk. What is not told now is told later.
+    if (!GetFeature<UserStateFeature>()->SaveOrTell()) return;
     auto* login = GetService<LoginService>();
     GetService<HTTPService>()->Post<ClaimRewardRequestData, ClaimRewardRequestData>(
         login->LeaderboardUrl() + _contest.claim, {},

@@ -10,6 +10,7 @@
 #include "framework/net/http_service.h"
 #include "game/ground/items/items.h"
 #include "game/people/ranks/contest_results.h"
+#include "game/player/content/content_cycle.h"
 
 namespace vantrel {
 
@@ -34,7 +35,7 @@ public:
     bool HasEndedSince(int64_t time) const { return IsLeaderboardEnded() && _endsAt >= time; }
     /// The end of a contest that the player has not seen yet, with a prize or without one. None when nothing
     /// waits.
-    const ContestEnd* WaitingEnd() const;
+    const ContestEnd* WaitingEnd() const { return _end ? &*_end : nullptr; }
     /// How long the board still lasts.
     int64_t SecondsLeft() const;
     bool IsMe(const PlayerScore& score) const;
@@ -43,8 +44,8 @@ public:
     /// The prize of a place, counted from 1. The server may name the prizes with the board; else the usual
     /// ones hold.
     Items GetRewardForPosition(size_t place) const;
-    /// Pays what an end has brought, and tells the server.
-    void Pay(const ContestEnd& end);
+    /// Pays what an end has brought, if it still waits, and tells the server.
+    void Pay(ContestEnd end);
     /// Tells the server that the player has seen the end, so that the next contest can come.
     void ClaimReward();
     /// Acts as if the board had ended now and nobody had been paid. Fails without one. For testers.
@@ -68,8 +69,8 @@ protected:
     void FetchProfiles(const PlayerScores& scores) const;
     const std::string& UserId() const;
 
-    /// The contests whose prizes were paid last, a line for each player of this device. They are kept where
-    /// the game is saved.
+    /// The contests whose ends the players of this device have taken last, a line for each. They are kept
+    /// where the game is saved.
     virtual std::string PaidContest() const = 0;
     virtual void SetPaidContest(const std::string& names) = 0;
     virtual const std::vector<WeeklyLeaderboardRankReward>* UsualPrizes() const = 0;
@@ -88,14 +89,19 @@ protected:
 private:
     std::string NameOf(const LeaderboardResponse& board) const;
     bool IsPaid(const std::string& contest) const;
-    void MarkAsPaid(const std::string& contest);
+    bool IsSeen(const std::string& contest) const;
+    void SetMark(const std::string& mark);
+    void FreeNames();
     void KeepEnd();
     void FollowBoard();
 
     const Contest _contest;
     std::optional<LeaderboardResponse> _board;
     int64_t _endsAt = 0;             ///< of the board
-    std::optional<ContestEnd> _end;  ///< the last one that had not been paid
+    std::optional<ContestEnd> _end;  ///< the one that waits for the player
+    bool _isEndsNameFree = false;    ///< whether the server has gone on to another contest of its name
+    /// How many seconds a server that is late with the end is left alone.
+    int64_t _patience = ContentCycle::FirstWait;
     /// The contest whose prize was claimed a second time; only once, since the next contest may take a while.
     std::string _claimedAgain;
     std::shared_ptr<Timer> _timer;  ///< until the board ends

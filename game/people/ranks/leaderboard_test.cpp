@@ -42,10 +42,14 @@ TEST_F(LeaderboardTest, PromisesAPrizeUntilItIsPaidAndPaysItOnce) {
     EXPECT_EQ(Coins(), 1050);
 
     std::string& paid = user->Part<LeaderboardRecord>().claimedContest;
-    paid = "week-1";
-    EXPECT_FALSE(board->WaitingEnd()) << "as marked before players were named";
-    paid = "week-1/somebody else on this device";
-    ASSERT_TRUE(board->WaitingEnd());
+    const auto comesAgain = [&](const char* mark) {
+        paid = mark;
+        board->Fetch();
+        Receive(*board);
+        return board->WaitingEnd() != nullptr;
+    };
+    EXPECT_FALSE(comesAgain("week-1")) << "as marked before players were named";
+    ASSERT_TRUE(comesAgain("week-1/somebody else on this device"));
     board->Pay(shown);
     EXPECT_FALSE(board->WaitingEnd());
     EXPECT_EQ(paid, "week-1/0\nweek-1/somebody else on this device") << "who is not paid again either";
@@ -95,20 +99,37 @@ TEST_F(LeaderboardTest, OnlyAnEndWithAListIsShown) {
     }
 }
 
-TEST_F(LeaderboardTest, AContestWithoutANameIsPaidOnceToo) {
-    for (int64_t coins : {1500, 2000}) {
-        Serve("ended", "", {{"0", 9}});
-        for (int i = 0; i < 3; ++i) {
-            board->Fetch();
-            Receive(*board);
-            if (board->WaitingEnd()) board->Pay(*board->WaitingEnd());
-            EXPECT_EQ(Coins(), coins);
-            Wait([this] { return !client.IsBusy(); });
-        }
-        Serve("ongoing", "", {});
-        board->Fetch();
-        Receive(*board);
+/// The server forgets a prize as soon as it hears that the player has it.
+TEST_F(LeaderboardTest, TellsOfAPrizeOnceItIsSaved) {
+    Serve("ended", "week-1", {{"0", 9}});
+    board->Fetch();
+    Receive(*board);
+    requests = 0;
+    user->SaveTogether([this] { board->Pay(*board->WaitingEnd()); });
+    Wait([this] { return !client.IsBusy(); });
+    EXPECT_EQ(requests, 0);
+    board->Fetch();
+    Receive(*board);
+    Wait([this] { return !client.IsBusy(); });
+    EXPECT_EQ(requests, 3) << "the board, the message that it was seen, and the next board";
+    EXPECT_EQ(Coins(), 1500);
+}
+
+TEST_F(LeaderboardTest, AsksEverMoreRarelyForAnEndThatIsLate) {
+    answer = "200 OK\r\n\r\n" + ToMessagePack(LeaderboardResponse{.status = "ongoing",
+                                                                  .channel = "week-1",
+                                                                  .endsInMs = 0,
+                                                                  .leaderboard = PlayerScores{{"0", 9}},
+                                                                  .rankRewards = {}});
+    board->Fetch();
+    Receive(*board);
+    requests = 0;
+    for (int second = 0; second < 3600; ++second) {
+        core.Step(1);
+        Wait([this] { return !client.IsBusy(); });
     }
+    EXPECT_GE(requests, 10);
+    EXPECT_LE(requests, 13) << "after 5, 10, 20 ... seconds, later each ten minutes";
 }
 
 TEST_F(LeaderboardTest, SendsEachWinForThePlayerWhoHasWon) {

@@ -15,6 +15,7 @@ struct Visit {
     const char *status, *contest;
     bool isSeen;
     int64_t coins;  ///< afterwards
+    bool isCounted = true;
 };
 struct Story {
     const char* name;
@@ -48,7 +49,8 @@ protected:
         int64_t before = Coins() - 1000;
         for (const Visit& visit : GetParam().visits) {
             SCOPED_TRACE(std::string(visit.status) + " " + visit.contest);
-            Serve(visit.status, visit.contest, {{"0", 9}, {"a", 5}});
+            Serve(visit.status, visit.contest,
+                  visit.isCounted ? PlayerScores{{"0", 9}, {"a", 5}} : PlayerScores{{"a", 5}});
             if (contest.Board() && contest.Board()->IsOngoing())
                 core.Step(1004);  // then it asks for the end
             else
@@ -89,7 +91,36 @@ INSTANTIATE_TEST_SUITE_P(All, ContestEndsTest,
                                                {{"ongoing", "1", true, 1000},
                                                 {"ended", "1", false, 1000},
                                                 {"ended", "1", true, 1100},
-                                                {"ongoing", "2", true, 1100}}}),
+                                                {"ongoing", "2", true, 1100}}},
+                                         Story{"AllOfOneName",
+                                               {{"ended", "me", true, 1100},
+                                                {"ended", "me", true, 1100},
+                                                {"ongoing", "me", true, 1100},
+                                                {"ended", "me", true, 1200}}},
+                                         Story{"AllOfOneNameAndOneMissed",
+                                               {{"ended", "me", false, 1000},
+                                                {"ongoing", "me", true, 1100},
+                                                {"ended", "me", true, 1200},
+                                                {"ended", "me", true, 1200}}},
+                                         Story{"WithoutNames",
+                                               {{"ended", "", true, 1100},
+                                                {"ended", "", true, 1100},
+                                                {"ongoing", "", true, 1100},
+                                                {"ongoing", "", true, 1100},
+                                                {"ended", "", true, 1200}}},
+                                         Story{"NamedOnlyWhileTheyAreOn",
+                                               {{"ended", "", true, 1100},
+                                                {"ongoing", "2", true, 1100},
+                                                {"ended", "", true, 1200}}},
+                                         Story{"SeenBeforeItWasCounted",
+                                               {{"ended", "1", true, 1000, false},
+                                                {"ended", "1", true, 1000, false},
+                                                {"ended", "1", true, 1100},
+                                                {"ended", "1", true, 1100}}},
+                                         Story{"CountedBeforeItWasSeen",
+                                               {{"ended", "1", false, 1000, false},
+                                                {"ended", "1", true, 1100},
+                                                {"ended", "1", true, 1100}}}),
                          [](const auto& story) { return story.param.name; });
 
 }  // namespace

@@ -1,6 +1,5 @@
 #include "game/people/run/leaderboard_samurai_blitz_feature.h"
 
-
 #include "engine/scene/scene.h"
 #include "engine/storage/preferences.h"
 #include "framework/controllers/controller_factory.h"
@@ -73,9 +72,10 @@ void LeaderboardSamuraiBlitzFeature::OnNoBoard(bool isOutOfReach) {
 
 void LeaderboardSamuraiBlitzFeature::OnBoardArrived() {
     const std::string& name = Board()->channel;
-    if (!_seenBoard.empty() && _seenBoard != name) _seenTime.reset();
+    const bool isOver = IsLeaderboardEnded();  // the next race may have the same name, or none
+    if (isOver || (!_seenBoard.empty() && _seenBoard != name)) _seenTime.reset();
     _seenBoard = name;
-    if (!_seenTime) UpdateCurrentPlayerResult();
+    if (!_seenTime && !isOver) UpdateCurrentPlayerResult();
 }
 
 PlayerScores LeaderboardSamuraiBlitzFeature::SeenLeaderboard() const {
@@ -106,7 +106,8 @@ const std::vector<WeeklyLeaderboardRankReward>* LeaderboardSamuraiBlitzFeature::
 void LeaderboardSamuraiBlitzFeature::OnPaid(const ContestEnd& end) {
     if (end.place == 0)
         GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(AvatarRuleKind::SamuraiBlitzRule);
-    TellFlow(BIAnalyticsEvent::samurai_blitz_claim_reward, CurrencyFlowType::In, end.Reward());
+    if (end.Reward().Any())
+        TellFlow(BIAnalyticsEvent::samurai_blitz_claim_reward, CurrencyFlowType::In, end.Reward());
 }
 
 }  // namespace vantrel

@@ -16,6 +16,9 @@ namespace vantrel {
 /// is busy, and everybody asks at once.
 class ContentCycle {
 public:
+    /// How long a server that is late is left alone, in seconds: each time twice as long.
+    static constexpr int64_t FirstWait = 5, LongestWait = 600;
+
     ~ContentCycle() { Stop(); }
 
     /// Begins to wait, in place of the wait before. Calls back when the time is over, and when new settings
@@ -53,8 +56,6 @@ public:
     }
 
 private:
-    static constexpr int64_t FirstWait = 5, LongestWait = 600;  ///< in seconds
-
     std::shared_ptr<Timer> _timer;
     int64_t _shortestWait = FirstWait;
 };
