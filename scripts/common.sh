@@ -17,25 +17,35 @@ follow() {
 }
 
 # install_packages LIST...
-# Only what is missing is installed, so that a machine that has everything needs neither root nor a network.
+# Each line of a list is a dependency as Debian's own packages write them, so that one list fits several
+# releases. A machine that has everything needs neither root nor a network.
 install_packages() {
-    local missing=() name
-    while read -r name; do
-        [ -z "$name" ] || dpkg-query -W -f='${Status}' "$name" 2>/dev/null | grep -q 'ok installed' || missing+=("$name")
-    done < <(cd "$root/scripts" && cat "$@")
-    [ ${#missing[@]} -gt 0 ] || return 0
+    command -v apt-get >/dev/null || fail "This needs a Debian system: apt-get is missing."
+    local wanted plan as_root=() log="$root/build/install.log"
+    wanted=$(cd "$root/scripts" && cat "$@" | paste -sd,)
+    # Whatever else is installed stays.
+    local install=(apt-get satisfy --no-install-recommends --no-remove "$wanted")
+    plan=$("${install[@]}" --simulate 2>&1) && ! grep -q '^Inst ' <<<"$plan" && return
 
-    command -v apt-get >/dev/null || fail "This needs a Debian system: apt-get is missing, and so are: ${missing[*]}"
-    local as_root=()
     if [ "$(id -u)" != 0 ]; then
-        command -v sudo >/dev/null || fail "These packages are missing, and without sudo only root can install them: ${missing[*]}"
+        command -v sudo >/dev/null ||
+            fail "Packages are missing, and without sudo only root can install them: ${install[*]:0:4} \"$wanted\""
         as_root=(sudo)
     fi
-    say "Installing ${#missing[@]} packages …"
-    local log="$root/build/install.log"
+    say "Installing packages …"
     { "${as_root[@]}" apt-get update -q &&
-      "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -yq --no-install-recommends "${missing[@]}"; } \
-        2>&1 | follow "$log" '^(Get:|Setting up )[^ ]+( [^ ]+)*' || { tail -n 5 "$log" >&2; fail "The packages could not be installed; the whole story is in build/install.log."; }
+      "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive "${install[@]}" -yq; } \
+        2>&1 | follow "$log" '^(Get:|Setting up )[^ ]+( [^ ]+)*' || {
+        say "The packages could not be installed; the whole story is in build/install.log. It ended with this:"
+        fail "$(tail -n 5 "$log")"
+    }
+}
+
+# at_once MB: how many programs that take so much memory each can run at once.
+at_once() {
+    local cores free
+    cores=$(nproc) free=$(awk '/^MemAvailable:/ { print int($2 / 1024) }' /proc/meminfo)
+    echo $((free < $1 ? 1 : free / $1 < cores ? free / $1 : cores))
 }
 
 # build PRESET TARGET...
@@ -46,14 +56,31 @@ build() {
 }
 
 build_alone() {
-    local preset=$1 log="$root/build/$1.log"; shift
+    local preset=$1 log="$root/build/$1.log" fresh=(); shift
+    # CMake can't go on in a folder that was moved or copied. What was compiled comes back from ccache.
+    grep -qsFx "CMAKE_HOME_DIRECTORY:INTERNAL=$root" "build/$preset/CMakeCache.txt" || fresh=(--fresh)
     export CCACHE_BASEDIR="$root" CCACHE_NOHASHDIR=1
+    # What a compiler takes for some forty files as one.
+    local each=1200 parallel cause
+    [ "$preset" != checked ] || each=1600
+    parallel=${CMAKE_BUILD_PARALLEL_LEVEL:-$(at_once $each)}
     say "Building ($preset) …"
-    { cmake --preset "$preset" && cmake --build "$root/build/$preset" --target "$@"; } 2>&1 | follow "$log" '^\[[0-9]+/[0-9]+\]' || {
-        grep -a -E -A 8 'error|FAILED|Error' "$log" | head -n 60 >&2
-        fail "The build failed; the whole story is in build/$preset.log."
+    { cmake --preset "$preset" "${fresh[@]}" &&
+      cmake --build "build/$preset" --parallel "$parallel" --target "$@"; } \
+        2>&1 | follow "$log" '^\[[0-9]+/[0-9]+\]' || {
+        cause=$(causes "$log")
+        say "The build failed; the whole story is in build/$preset.log. It began with this:"
+        fail "${cause:-$(tail "$log")}"
     }
     grep -a '^warning: ' "$log" >&2 || true
+}
+
+# causes LOG: what the first failed steps of a build said, without their commands, which are long.
+causes() {
+    awk '/^\[[0-9]+\/[0-9]+\]/ { on = 0 }
+         /^FAILED: / { on = 1; getline; next }
+         /^CMake Error|^ninja: / { on = 1 }
+         on && ++lines <= 40' "$1"
 }
 
 root=$(cd "$(dirname "$(readlink -f "${BASH_SOURCE[0]}")")/.." && pwd)
