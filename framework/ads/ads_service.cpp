@@ -76,10 +76,17 @@ void AdsService::ShowAd(AdType type, const std::string& caller, Done onComplete)
     }
     Emit(EventName::ad_started, EventCategory::completed, type, {{"placement_name", caller}});
     _ads[type].state = AdState::Showing;
-    GetService<IAdNetwork>()->Show(type, [this, type, onComplete](AdEnd end, const std::string& error) {
+    const auto end = [this, type, onComplete, isOver = std::make_shared<bool>(false)](
+                         AdEnd how, const std::string& error) {
+        if (std::exchange(*isOver, true)) return;
         LoadAd(type);
-        Closed(type, end, error, onComplete);
-    });
+        Closed(type, how, error, onComplete);
+    };
+    // The game's time stands still behind most advertisements, and the others are shorter.
+    constexpr float longest = 15;
+    GetService<TimerService>()->StartTimer(longest,
+                                           [end] { end(AdEnd::NotDisplayed, "its end was never told"); });
+    GetService<IAdNetwork>()->Show(type, end);
 }
 
 void AdsService::Closed(AdType type, AdEnd end, const std::string& error, const Done& onComplete) {

@@ -111,6 +111,29 @@ TEST_F(AdsServiceTest, OnlyAnAdvertisementWatchedToItsEndPays) {
     EXPECT_TRUE(ads->IsReady(AdType::Rewarded));
 }
 
+TEST_F(AdsServiceTest, TheGameGoesOnOnceWhateverTheNetworkTells) {
+    ads->InitializeSDK("", false);
+    std::string got;
+    const auto show = [&](AdType type) {
+        ads->ShowAd(type, "here",
+                    [&got](const Result& result) { got += result.Success() ? "success " : "none "; });
+    };
+    show(AdType::Rewarded);
+    for (int i = 0; i < 2; ++i) network->close(AdEnd::Watched, "");
+    EXPECT_EQ(got, "success ");
+    for (const AdType type : {AdType::Rewarded, AdType::Interstitial}) {
+        got.clear();
+        show(type);
+        core.Step(14);
+        EXPECT_EQ(got, "");
+        core.Step(2);
+        EXPECT_EQ(got, type == AdType::Rewarded ? "none " : "success ");
+        EXPECT_TRUE(ads->IsReady(type));
+        network->close(AdEnd::Watched, "");
+        EXPECT_EQ(got, type == AdType::Rewarded ? "none " : "success ") << "too late";
+    }
+}
+
 TEST_F(AdsServiceTest, BannersComeAndGo) {
     ads->InitializeSDK("", false);
     EXPECT_EQ(Show(AdType::Banner), "success");
