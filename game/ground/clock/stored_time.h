@@ -11,8 +11,9 @@ namespace vantrel {
 /// A moment that the player's record keeps: when a wait ends or has begun, or until when something was
 /// bought.
 struct StoredTime {
-    /// Ticks are those of `ToTicks`, the others milliseconds since 1970.
-    enum class Kind { Ms, Bought, Midnight, Ticks };
+    /// Ticks are those of `ToTicks`, the others milliseconds since 1970. An offer is no wait: one that lies
+    /// too far ahead lasts as long as it can, where a wait is over.
+    enum class Kind { Ms, Bought, Offer, Midnight, Ticks };
 
     std::string name;  ///< its own, under which a wait is remembered while the date is wrong
     int64_t& time;

@@ -64,8 +64,11 @@ void StoredTimesFeature::SetRight(const std::vector<StoredTime>& times, UnixMs s
             right += now - savedAt - *passed;
         else if (savedAt > now && time > savedAt)
             right -= isMidnight ? (savedAt / day - now / day) * day : savedAt - now;
-        if (stored.longest && right > now + std::chrono::milliseconds(*stored.longest).count())
-            right = isMidnight ? (now / day + 1) * day : now;
+        if (stored.longest) {
+            const int64_t latest = now + std::chrono::milliseconds(*stored.longest).count();
+            const bool isOffer = stored.kind == StoredTime::Kind::Offer;
+            if (right > latest) right = isOffer ? latest : isMidnight ? (now / day + 1) * day : now;
+        }
         if (right != time) stored.time = isInTicks ? ToTicks(right) : right;
     }
 }

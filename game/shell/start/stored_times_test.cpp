@@ -34,6 +34,9 @@ TEST(StoredTimesTest, AWrongDateLocksNothingAndGivesNothingTwice) {
               hours(48), Kind::Midnight, Today + 2 * Day},
              {"the same, in an old record", Today + Year + 2 * Day, 0, hours(48), Kind::Midnight,
               Today + Day},
+             {"an offer that was made shorter", Now + 2 * Day, Now - Hour, hours(24), Kind::Offer, Now + Day},
+             {"the same, a year ahead", Now + Year + 2 * Hour, Now + Year, hours(24), Kind::Offer,
+              Now + 2 * Hour},
              {"a cookie of tomorrow", Today + 2 * Day, Now + Day, any, Kind::Midnight, Today + Day}}) {
         int64_t time = each.stored;
         StoredTimesFeature::SetRight({{"it", time, each.longest, each.kind}}, each.savedAt, Now);
