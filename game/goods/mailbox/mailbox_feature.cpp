@@ -8,6 +8,7 @@
 #include "framework/core/config_resolver.h"
 #include "framework/core/debugger.h"
 #include "framework/core/enum_names.h"
+#include "framework/flow/mono_service.h"
 #include "framework/net/http_service.h"
 #include "framework/popups/popup_service.h"
 #include "framework/states/fsm.h"
@@ -17,6 +18,7 @@
 #include "game/goods/mailbox/play_clock.h"
 #include "game/goods/shop/shop_records.h"
 #include "game/ground/analytics/bi_analytics_events.h"
+#include "game/ground/items/paid_names.h"
 #include "game/ground/states/state_ids.h"
 #include "game/player/login/login_service.h"
 #include "game/player/realtime/ably_service.h"
@@ -91,22 +93,16 @@ void MailboxFeature::AskForLetters() {
         [this](const APIResponse<std::optional<InboxResponse>>& response) {
             if (response.Success() && response.Data && response.Data->messages) {
                 _messages = *response.Data->messages;
-                ForgetClaimedLetters();
+                ForgetOldest(GetFeature<UserStateFeature>()->Part<MailboxRecord>().claimedMessages,
+                             [this](const std::string& id) {
+                                 return std::ranges::find(_messages, id, &InboxMessageData::id) !=
+                                        _messages.end();
+                             });
             }
             ProcessMessages();
             _initialMessages = false;
         },
         login->SignedOptions());
-}
-
-/// Letters that were claimed in an earlier run and have left the inbox never come again.
-void MailboxFeature::ForgetClaimedLetters() {
-    auto* user = GetFeature<UserStateFeature>();
-    const auto isOver = [this](const std::string& id) {
-        return !_done.contains(id) &&
-               std::ranges::find(_messages, id, &InboxMessageData::id) == _messages.end();
-    };
-    if (std::erase_if(user->Part<MailboxRecord>().claimedMessages, isOver) > 0) user->SaveUserData();
 }
 
 void MailboxFeature::OnDeepLinkUpdated() {
@@ -148,7 +144,7 @@ std::string MailboxFeature::ExtraViewOf(const InboxMessageData& message) const {
 
 bool MailboxFeature::IsClaimed(const InboxMessageData& message) const {
     const auto& claimed = GetFeature<UserStateFeature>()->Part<MailboxRecord>().claimedMessages;
-    return !message.id.empty() && (_done.contains(message.id) || Contains(claimed, message.id));
+    return !message.id.empty() && Contains(claimed, message.id);
 }
 
 void MailboxFeature::ProcessMessages() {
@@ -157,12 +153,14 @@ void MailboxFeature::ProcessMessages() {
 }
 
 /// Reads the letters in their order. One of a kind that only a newer game knows stops this: all behind it
-/// wait too, and so do the letters about invited friends.
+/// wait too, and so do the letters about invited friends. One that brings such a thing waits alone.
 void MailboxFeature::ReadLetters() {
     std::vector<InboxMessageData> invitees;
     for (const InboxMessageData& message : std::vector(_messages)) {
         const auto type = EnumFromName<MailboxMessageType>(message.type);
         if (!type) return Debugger::Log("a letter of a kind that only a newer game knows", message.type);
+        // Without a name it would be paid at each start.
+        if (message.id.empty() || !AreAllKnown(message.args.items)) continue;
         const bool isForEyes = *type != MailboxMessageType::state && *type != MailboxMessageType::newInvitee;
         if (IsClaimed(message)) {  // the server has not heard of it yet
             HandleMessage(message, isForEyes ? MailboxMessageActions::claim : MailboxMessageActions::dismiss);
@@ -259,22 +257,19 @@ void MailboxFeature::TellOfReading(const InboxMessageData& message) {
     if (message.readAt.value_or(0) > 0) HandleMessage(message, MailboxMessageActions::read);
 }
 
+/// The server strikes a letter off when it hears of it, so it hears only of what has reached the disk. What
+/// it misses it hears at the next start, when it names the letter again.
 void MailboxFeature::HandleMessage(const InboxMessageData& message, MailboxMessageActions action) {
-    const bool isDone = action != MailboxMessageActions::read;
-    if (isDone) {
+    if (action != MailboxMessageActions::read)
         std::erase_if(_messages, [key = KeyOf(message)](const auto& other) { return key == KeyOf(other); });
-        _done.insert(message.id);
-    }
     const auto* login = Services()->Find<LoginService>();
     const std::string letter = PartOfAddress(message.id);
     if (!login || letter.empty()) return;
-    Post(login->MailboxUrl() + letter + "/" + std::string(EnumName(action)),
-         [this, isDone, id = message.id](const Result& result) {
-             // Once the server knows, it will not send the letter again.
-             auto* user = GetFeature<UserStateFeature>()->UserStateData();
-             if (isDone && result.Success() && user)
-                 std::erase(user->Part<MailboxRecord>().claimedMessages, id);
-         });
+    // In the next frame the change is whole that this belongs to.
+    GetService<MonoService>()->WaitForUpdateFrames(
+        1, [this, address = login->MailboxUrl() + letter + "/" + std::string(EnumName(action))] {
+            if (GetFeature<UserStateFeature>()->IsOnDisk()) Post(address, {});
+        });
 }
 
 }  // namespace vantrel

@@ -73,7 +73,6 @@ private:
     /// Fetches the present that a link may bring. It then comes as a letter.
     void OnDeepLinkUpdated();
     void AskForLetters();
-    void ForgetClaimedLetters();
     void ProcessMessages();
     void ReadLetters();
     void ShowReceipts();
@@ -85,7 +84,7 @@ private:
     bool IsClaimed(const InboxMessageData& message) const;
 
     std::vector<InboxMessageData> _messages;
-    std::set<std::string> _shown, _done;             ///< in this run
+    std::set<std::string> _shown;                    ///< in this run
     std::map<std::string, std::string> _extraViews;  ///< by product
     bool _initialMessages = true;
 };

@@ -28,7 +28,7 @@ BOOST_DESCRIBE_STRUCT(InboxMessageData, (), (id, type, readAt, title, descriptio
 /// The mailbox's part of the player's record.
 struct MailboxRecord {
     std::vector<InboxMessageData> purchaseConfirmationMessages;
-    std::vector<std::string> claimedMessages;  ///< letters that are done but that the server may still send
+    std::vector<std::string> claimedMessages;  ///< the last ones that are done: they may be sent again
 };
 BOOST_DESCRIBE_STRUCT(MailboxRecord, (), (purchaseConfirmationMessages, claimedMessages))
 

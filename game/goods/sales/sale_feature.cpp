@@ -32,6 +32,10 @@ void BaseSaleFeature::Dispose() {
     TimerService::StopTimer(std::exchange(_timer, nullptr));
 }
 
+bool BaseSaleFeature::IsAvailable() const {
+    return _window && PurchasesLeft() > 0 && GetFeature<ShopFeature>()->TryGetProduct(Config()->ProductId);
+}
+
 int BaseSaleFeature::PurchasesLeft() const {
     return Config() ? Config()->PurchaseLimit - Data().purchaseCount : 0;
 }
@@ -89,10 +93,11 @@ void BaseSaleFeature::RestartEvent(const Window& window) {
 /// Those without a duration end with their window.
 std::vector<StoredTime> BaseSaleFeature::StoredTimes() {
     if (!Config() || Config()->DurationInMinutes <= 0) return {};
-    return {{.name = Config()->ProductId,
-             .time = Data().expiresAt,
-             .longest =
-                 std::chrono::ceil<std::chrono::hours>(std::chrono::minutes(Config()->DurationInMinutes))}};
+    return {
+        {.name = Config()->ProductId,
+         .time = Data().expiresAt,
+         .longest = std::chrono::ceil<std::chrono::hours>(std::chrono::minutes(Config()->DurationInMinutes)),
+         .kind = StoredTime::Kind::Offer}};
 }
 
 void BaseSaleFeature::Reset() {

@@ -26,6 +26,13 @@ protected:
         lunar = &Add<LunarSaleFeature>();
         Add<BlossomSaleFeature>();
         LoadPlayer();
+        shop->Open({Product("starter"), Product("lunar")});
+    }
+    static ShopProductData Product(const std::string& id) {
+        ShopProductData product;
+        product.id = id;
+        product.priceType = "coins";
+        return product;
     }
 
     /// Comes into the lobby then.
@@ -100,6 +107,13 @@ TEST_F(SaleTest, CountsEachPurchaseWithItsGoodsUntilThereWereEnough) {
     EXPECT_FALSE(lunar->IsAvailable());
     ComeAt(monday + days(14) + 12h);
     EXPECT_FALSE(lunar->IsAvailable());
+}
+
+TEST_F(SaleTest, NeedsAProductToSell) {
+    ComeAt(monday + 12h);
+    EXPECT_TRUE(starter->IsAvailable());
+    shop->Open({Product("lunar")});
+    EXPECT_FALSE(starter->IsAvailable());
 }
 
 }  // namespace

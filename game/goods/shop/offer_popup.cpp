@@ -20,9 +20,7 @@ void OfferPopupController::Buy() {
     auto* shop = GetFeature<ShopFeature>();
     const ShopProductData& product = *shop->TryGetProduct(_productId);
     if (product.IsCoinsPrice()) return shop->Buy(product) ? View()->Close() : shop->ShowShop();
-    View()->_buyButton->SetInteractable(false);
     shop->Purchase(_productId, WhileAlive([this](const Result& result) {
-                       View()->_buyButton->SetInteractable(true);
                        if (result.Success()) View()->Close();
                    }));
 }

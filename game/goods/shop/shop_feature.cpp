@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/clock.h"
 #include "engine/base/contains.h"
 #include "engine/records/json.h"
 #include "engine/text/number_format.h"
@@ -9,6 +10,7 @@
 #include "framework/core/enum_names.h"
 #include "framework/flow/mono_service.h"
 #include "framework/net/http_service.h"
+#include "framework/overlays/system_alerts_service.h"
 #include "framework/overlays/tooltip_service.h"
 #include "framework/platform/device_service.h"
 #include "framework/popups/popup_service.h"
@@ -26,6 +28,7 @@
 #include "game/ground/analytics/marketing_analytics_service.h"
 #include "game/ground/clock/date_time_utils.h"
 #include "game/ground/items/item_kinds.h"
+#include "game/ground/items/paid_names.h"
 #include "game/player/content/game_content_feature.h"
 #include "game/player/login/login_service.h"
 #include "game/player/user/user_state_feature.h"
@@ -49,11 +52,13 @@ void ShopFeature::FetchProducts(Done onComplete) {
 }
 
 void ShopFeature::Open(std::vector<ShopProductData> products) {
-    _products = std::move(products);
     std::vector<ProductInfo> catalog;
-    for (const ShopProductData& product : _products) {
+    for (const ShopProductData& product : products) {
         if (!product.IsCoinsPrice()) catalog.push_back({product.googlePlaySku});
     }
+    // The store knows those for newer games too, and keeps what was paid for them.
+    std::erase_if(products, [](const ShopProductData& product) { return !product.IsKnown(); });
+    _products = std::move(products);
     if (!catalog.empty()) GetService<IAPService>()->InitializePurchasing(std::move(catalog));
 }
 
@@ -133,18 +138,24 @@ void ShopFeature::Purchase(const std::string& productId, Done onComplete) {
         Debugger::LogError("Failed to find product with id: ", productId);
         return refuse("Failed to find product with id: " + productId);
     }
-    if (_pendingPurchase) return refuse("Previous purchase in progress");
+    const double now = GetService<MonoService>()->GetClock().Time();
+    if (_pendingSince) {
+        // The store's window covers the game: whoever can still buy after this time sees none any more.
+        constexpr double longestOpening = 5;
+        if (now - *_pendingSince > longestOpening) TellOfPendingPurchase();
+        return refuse("Previous purchase in progress");
+    }
     if (!GetFeature<UserStateFeature>()->SaveOrTell()) return refuse("A purchase can't be written down");
     CloseOrders();  // or the new order would be taken for an earlier one
-    _pendingPurchase = true;
+    _pendingSince = now;
     SentPurchaseAnalytics(productId, EventCategory::intent);
     // What the player pays for is written down, since there may be less in it when it comes.
     ShopProductData sold = *product;
     if (IsFirstTimePurchase(*product)) sold.items = product->firstPurchase->items;
     sold.firstPurchase.reset();
     GetService<IAPService>()->BuyProductId(
-        product->googlePlaySku, ToJson(sold), [this, productId, onComplete](const PurchaseResult& paid) {
-            _pendingPurchase = false;
+        product->googlePlaySku, ToJson(sold), [this, now, productId, onComplete](const PurchaseResult& paid) {
+            if (_pendingSince == now) _pendingSince.reset();  // there may be a later one
             if (paid.Success()) {
                 HandleRestoredPurchases(paid.Data.order);
                 return Report(onComplete);
@@ -160,6 +171,15 @@ void ShopFeature::Purchase(const std::string& productId, Done onComplete) {
         });
 }
 
+void ShopFeature::TellOfPendingPurchase() {
+    _pendingSince.reset();
+    if (auto* alerts = Services()->Find<SystemAlertsService>())
+        alerts->ShowAlertMessage(
+            {"Purchase status",
+             "Your last purchase isn’t through yet. What you have paid for will come by itself.", "Got it",
+             ""});
+}
+
 /// Older games kept no payload, and let their server send the goods. When its letter waits too, that one
 /// counts as taken out.
 void ShopFeature::Deliver(const StorePurchase& purchase, bool isRestored) {
@@ -167,7 +187,9 @@ void ShopFeature::Deliver(const StorePurchase& purchase, bool isRestored) {
     auto* user = GetFeature<UserStateFeature>();
     ShopProductData product;
     const std::string payload = GetService<IAPService>()->PayloadOf(purchase);
-    if (!FromJson(payload, product)) {
+    if (FromJson(payload, product)) {
+        if (!product.IsKnown()) return;  // it waits for the newer game that has sold it
+    } else {
         const auto known = std::ranges::find(_products, purchase.productId, &ShopProductData::googlePlaySku);
         if (known == _products.end())
             return Debugger::LogError("Tried to restore an product sku that doesn't exist",
@@ -182,32 +204,32 @@ void ShopFeature::Deliver(const StorePurchase& purchase, bool isRestored) {
 }
 
 void ShopFeature::HandleRestoredPurchases(const std::string& newOrder) {
-    if (_pendingPurchase) return;
+    const std::vector<StorePurchase> paid = GetService<IAPService>()->PendingPurchases();
+    if (paid.empty()) return;
     auto* user = GetFeature<UserStateFeature>();
-    const auto& delivered = user->Part<ShopRecord>().deliveredOrders;
-    std::vector<StorePurchase> paid = GetService<IAPService>()->PendingPurchases();
-    if (paid.empty()) return CloseOrders();
-    std::erase_if(paid, [&](const StorePurchase& other) { return Contains(delivered, other.order); });
     user->SaveTogether([&] {
-        for (const StorePurchase& purchase : paid) Deliver(purchase, purchase.order != newOrder);
+        for (const StorePurchase& purchase : paid) {
+            // The store may name one twice.
+            if (!Contains(user->Part<ShopRecord>().deliveredOrders, purchase.order))
+                Deliver(purchase, purchase.order != newOrder);
+        }
     });
     if (user->IsOnDisk()) CloseOrders();
 }
 
-/// Lets the store forget the orders whose goods have come; only those whose goods are on the disk have. They
-/// stand in the record until the store names them no more: a game that ends in between brings nothing again.
+/// Lets the store forget the orders whose goods have come; only those whose goods are on the disk have.
 void ShopFeature::CloseOrders() {
     auto* iap = GetService<IAPService>();
     if (!iap->IsPurchasingInitialized()) return;
     auto& delivered = GetFeature<UserStateFeature>()->Part<ShopRecord>().deliveredOrders;
-    for (const StorePurchase& purchase : iap->PendingPurchases()) {
+    const std::vector<StorePurchase> open = iap->PendingPurchases();
+    for (const StorePurchase& purchase : open) {
         if (!Contains(delivered, purchase.order)) continue;
         Debugger::Log("[Claim purchase] [ConfirmPendingPurchase] id " + purchase.productId);
         iap->ConfirmPendingPurchase(purchase);
     }
-    const std::vector<StorePurchase> open = iap->PendingPurchases();
-    std::erase_if(delivered, [&](const std::string& order) {
-        return std::ranges::none_of(open, [&](const StorePurchase& other) { return other.order == order; });
+    ForgetOldest(delivered, [&](const std::string& order) {
+        return std::ranges::find(open, order, &StorePurchase::order) != open.end();
     });
 }
 

@@ -37,6 +37,10 @@ struct ShopProductData {
     int purchaseCount = 0;  ///< how often the player has bought it
 
     bool IsCoinsPrice() const { return priceType == "coins"; }
+    /// Whether this game can give all of it.
+    bool IsKnown() const {
+        return AreAllKnown(items) && (!firstPurchase || AreAllKnown(firstPurchase->items));
+    }
 };
 BOOST_DESCRIBE_STRUCT(ShopProductData, (),
                       (id, priceType, price, googlePlaySku, title, items, valueText, firstPurchase,
@@ -71,7 +75,7 @@ public:
     /// closed until somebody asks again.
     void FetchProducts(Done onComplete);
     bool HasProducts() const { return !_products.empty(); }
-    /// Opens the shop with these products.
+    /// Opens the shop with these products, less those that only a newer game knows.
     void Open(std::vector<ShopProductData> products);
     /// How the shop is laid out, none without content.
     const ShopGameContent* ShopConfig() const;
@@ -91,6 +95,9 @@ public:
     bool Buy(const ShopProductData& product);
     /// Buys a product for money, one at a time. Reports once, in a later frame: when the goods have come, or
     /// why they have not, with a `PurchaseRequestErrorCode` when the store has refused.
+    ///
+    /// The store may never answer: its window was lost, or a parent has yet to agree. What was paid for then
+    /// comes with the next visit to the lobby.
     void Purchase(const std::string& productId, Done onComplete = {});
     /// Brings what was paid for and has not come yet. All but the new order is from earlier runs.
     void HandleRestoredPurchases(const std::string& newOrder = {});
@@ -115,6 +122,8 @@ protected:
     void Initialize() override;
 
 private:
+    /// Tells the player, who may buy again then.
+    void TellOfPendingPurchase();
     void Deliver(const StorePurchase& purchase, bool isRestored);
     void CloseOrders();
     std::string FullNameOf(const ShopProductData& product) const;
@@ -125,7 +134,7 @@ private:
                                const Items& received = {}) const;
 
     std::vector<ShopProductData> _products;
-    bool _pendingPurchase = false;
+    std::optional<double> _pendingSince;  ///< when the purchase began that the store has yet to answer
 };
 
 }  // namespace vantrel

@@ -28,6 +28,7 @@ struct TestStore : IPurchaser {
     void BuyProductId(const std::string& productId, CallBack onComplete) override {
         if (refusal) return onComplete(PurchaseResult(*refusal));
         pending.push_back({std::to_string(++payments), productId});
+        if (isSilent) return;
         onComplete(PurchaseResult(pending.back()));
     }
     std::vector<StorePurchase> PendingPurchases() const override { return pending; }
@@ -38,6 +39,7 @@ struct TestStore : IPurchaser {
 
     int payments = 0;
     bool isDeaf = false;  ///< the game ends before it can tell that the goods have come
+    bool isSilent = false;
     std::optional<PurchaseFailureReason> refusal;
     std::vector<StorePurchase> pending;
 };
@@ -118,10 +120,10 @@ TEST_F(ShopTest, BringsInTheNextRunWhatHasNotComeInThisOne) {
     shop->HandleRestoredPurchases();
     EXPECT_TRUE(store->pending.empty());
     EXPECT_EQ(ClaimAll(), 600);
-    EXPECT_TRUE(Stored<ShopRecord>().deliveredOrders.empty());
 
-    // Two of one kind, as after a purchase on another device.
-    store->pending = {{"5", "purse"}, {"6", "purse"}};
+    // Two of one kind, as after a purchase on another device. The store names one twice, and one that it has
+    // forgotten before.
+    store->pending = {{"5", "purse"}, {"5", "purse"}, {"1", "purse"}, {"6", "purse"}};
     shop->HandleRestoredPurchases();
     EXPECT_EQ(ClaimAll(), 600);
 
@@ -132,6 +134,34 @@ TEST_F(ShopTest, BringsInTheNextRunWhatHasNotComeInThisOne) {
     EXPECT_EQ(ClaimAll(), 140);
     ASSERT_EQ(store->pending.size(), 1u) << "nobody forgets what was paid for";
     EXPECT_EQ(store->pending[0].productId, "unknown");
+}
+
+TEST_F(ShopTest, GoesOnWhenTheStoreNeverAnswers) {
+    store->isSilent = true;
+    EXPECT_EQ(Purchase("purse"), "");
+    store->isSilent = false;
+    EXPECT_EQ(Purchase("pass"), "0") << "its window is only opening";
+    core.Step(6);
+    EXPECT_EQ(Purchase("pass"), "0") << "the player is told";
+    EXPECT_EQ(store->payments, 1);
+    EXPECT_EQ(Purchase("pass"), "paid");
+    EXPECT_EQ(ClaimAll(), 600 + 40);
+}
+
+TEST_F(ShopTest, SellsAndBringsNothingThatOnlyANewerGameKnows) {
+    ShopProductData can = Product("can", 0), filled = Product("filled", 10);
+    can.items = {{.amount = 3, .type = "wateringCan"}};
+    filled.firstPurchase->items.push_back({.amount = 1, .type = "chest", .contents = can.items});
+    shop->Open({can, Product("purse", 300), filled});
+    EXPECT_FALSE(shop->TryGetProduct("can") || shop->TryGetProduct("filled"));
+    EXPECT_TRUE(shop->TryGetProduct("purse"));
+
+    PayloadStorage(core.preferences).SavePayload("can", ToJson(can));
+    store->pending = {{"3", "can"}, {"4", "purse"}};
+    shop->HandleRestoredPurchases();
+    EXPECT_EQ(ClaimAll(), 600);
+    ASSERT_EQ(store->pending.size(), 1u) << "it waits for the game that has sold it";
+    EXPECT_EQ(store->pending[0].productId, "can");
 }
 
 TEST_F(ShopTest, BringsWhatWasPaidForAlsoWhenThePackHoldsLessNow) {
@@ -186,7 +216,6 @@ TEST_F(ShopTest, BringsOnceWhatAnOlderGameHasLeftAtTwoPlaces) {
     letter.args.items = {CoinReward(600)};
     mailbox->AddMessage(letter);
     shop->HandleRestoredPurchases();
-    user->Part<MailboxRecord>().claimedMessages.clear();  // as soon as the server has heard of it
     mailbox->Claim(letter);
     EXPECT_EQ(inventory->GetAmount(ItemType::Coins), 1000);
     EXPECT_EQ(ClaimAll(), 600);

@@ -37,7 +37,7 @@ BOOST_DESCRIBE_STRUCT(ShopGameContent, (), (bundles, categories))
 struct ShopRecord {
     int64_t dailyPackClaimTime = 0;
     std::vector<std::string> notFirstTimePurchasePackIds;
-    std::vector<std::string> deliveredOrders;  ///< while the store may still name them
+    std::vector<std::string> deliveredOrders;  ///< the last ones: the store may name them again
 };
 BOOST_DESCRIBE_STRUCT(ShopRecord, (), (dailyPackClaimTime, notFirstTimePurchasePackIds, deliveredOrders))
 

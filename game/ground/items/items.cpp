@@ -77,8 +77,16 @@ static void TellOfUnknown(const ItemGameContent& entry) {
     const std::string word = entry.type + (entry.variant.empty() ? "" : " " + entry.variant);
     if (entry.type.empty() || !told.insert(word).second) return;
     Log({.type = LogType::Warning,
-         .message = "a reward or price is left out: the game does not know it",
+         .message = "a reward or price that the game does not know",
          .metaData = word});
+}
+
+bool AreAllKnown(const std::vector<ItemGameContent>& entries) {
+    return std::ranges::all_of(entries, [](const ItemGameContent& entry) {
+        if (KindSentAs(entry.type, entry.variant)) return AreAllKnown(entry.contents);
+        TellOfUnknown(entry);
+        return false;
+    });
 }
 
 Items FromGameContentItems(const std::vector<ItemGameContent>& entries) {

@@ -116,6 +116,10 @@ struct ItemGameContent {
 };
 BOOST_DESCRIBE_STRUCT(ItemGameContent, (), (amount, type, variant, skin, contents))
 
+/// Whether the game knows all that the server names, in chests too. What only a newer game knows waits for
+/// that one: whoever sells, pays or hands over a reward asks here first, or it would count as received.
+bool AreAllKnown(const std::vector<ItemGameContent>& entries);
+
 /// Reads a reward or a price as the server sends it. Kinds that the game does not know are left out.
 Items FromGameContentItems(const std::vector<ItemGameContent>& entries);
 inline Items FromGameContentItem(const ItemGameContent& entry) { return FromGameContentItems({entry}); }

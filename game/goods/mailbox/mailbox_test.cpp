@@ -1,0 +1,148 @@
+#include <fstream>
+
+#include "engine/device/device.h"
+#include "engine/net/http_client.h"
+#include "engine/records/message_pack.h"
+#include "framework/attribution/deep_link_service.h"
+#include "framework/net/http_service.h"
+#include "game/goods/inventory/player_fixture.h"
+#include "game/goods/mailbox/mailbox_feature.h"
+#include "game/player/login/login_service.h"
+#include "game/player/realtime/ably_service.h"
+#include "test_support/small_server.h"
+#include "test_support/temp_folder.h"
+
+namespace vantrel {
+namespace {
+
+struct Inbox {
+    std::vector<InboxMessageData> messages;
+};
+BOOST_DESCRIBE_STRUCT(Inbox, (), (messages))
+
+/// Sends the same letters again and again, whatever it is told.
+struct ForgetfulServer {
+    Inbox inbox;       ///< changed only between two visits
+    std::string told;  ///< what was done with which letter
+    SmallServer server{[this](const std::string& request) {
+        if (request.starts_with("GET")) return "200 OK\r\n\r\n" + ToMessagePack(inbox);
+        told += request.substr(6, request.find(" HTTP") - 6) + " ";
+        return "200 OK\r\n\r\n" + ToMessagePack(Value(Value::Map{{"success", Value(false)}}));
+    }};
+};
+
+/// A player who comes, takes all letters, and goes.
+class Visit : public PlayerTest {
+public:
+    Visit(const std::filesystem::path& file, const std::string& server) : PlayerTest(file) {
+        core.assets.data["config/production/HTTPServiceConfig"] = R"({"RequestConfig":{"TimeoutMS":2000}})";
+        core.assets.data["config/production/LoginServiceConfig"] = R"({"_mailboxUrl":"{server}/"})";
+        core.services.Inject<HTTPService>(std::make_shared<HTTPService>(client));
+        core.services.Inject<LoginService>(
+            std::make_shared<LoginService>(device, core.preferences, core.credentials, server));
+        core.services.Inject<AblyService>(std::make_shared<AblyService>());
+        core.services.Inject<DeepLinkService>(std::make_shared<DeepLinkService>(device));
+        mailbox = &Add<MailboxFeature>();
+        if (core.preferences.Has("Vantrel_UserSate")) {
+            features->InitFeatures();
+            user->LoadUserData({});
+        } else {
+            LoadPlayer();
+        }
+        mailbox->InitMailbox({});
+        Wait();
+    }
+    ~Visit() override { core.services.DisposeAllServices(); }
+    void TestBody() override {}
+    using PlayerTest::Stored, PlayerTest::user;
+
+    /// As long as all requests take.
+    void Wait() {
+        for (int i = 0; i < 30; ++i) {
+            client.Wait(2);
+            client.Poll();
+            core.Step(0.002f);
+            core.preferences.WriteIfAsked();
+        }
+    }
+    int64_t CoinsAfter(const std::vector<InboxMessageData>& letters) {
+        for (const InboxMessageData& letter : letters) mailbox->Claim(letter);
+        Wait();
+        return inventory->GetAmount(ItemType::Coins);
+    }
+    int Popups() {
+        auto& popups = *core.services.Resolve<PopupService>();
+        int count = 0;
+        const Subscription closed = popups.OnPopupClosed.Add([&](PopupControllerCore&) { ++count; });
+        popups.CloseAllPopups(PopupCloseCommand::Close);
+        return count;
+    }
+
+    HttpClient client;
+    Device device{{}, {}};
+    MailboxFeature* mailbox = nullptr;
+};
+
+struct MailboxTest : testing::Test {
+    static InboxMessageData Letter(const std::string& id, const std::string& type, ItemGameContent item) {
+        InboxMessageData letter;
+        letter.id = id;
+        letter.type = type;
+        letter.args.items = {std::move(item)};
+        return letter;
+    }
+    static ItemGameContent Coins(int amount) { return {.amount = amount, .type = "coin"}; }
+
+    ForgetfulServer mail;
+    const TempFolder data;
+    const std::filesystem::path folder = data.path / "disk", file = folder / "preferences.json";
+};
+
+TEST_F(MailboxTest, ALetterIsPaidOnceHoweverOftenTheServerSendsIt) {
+    const Inbox full{{Letter("correction", "state", Coins(-300)), Letter("present", "deposit", Coins(50))}};
+    for (const bool isNamed : {true, true, false, true, false, false, true}) {
+        mail.inbox = isNamed ? full : Inbox();
+        mail.told.clear();
+        Visit visit(file, mail.server.url);
+        EXPECT_EQ(visit.CoinsAfter(mail.inbox.messages), 750);
+        EXPECT_EQ(mail.told, isNamed ? "correction/dismiss present/claim " : "");
+    }
+    // Most of these are forgotten some day, but none that is still sent.
+    for (int i = 0; i < 150; ++i)
+        mail.inbox.messages.push_back(Letter(std::to_string(i), "deposit", Coins(1)));
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(Visit(file, mail.server.url).CoinsAfter(mail.inbox.messages), 900);
+    mail.inbox = full;
+    EXPECT_EQ(Visit(file, mail.server.url).CoinsAfter({}), 900);
+    mail.inbox = {};
+    Visit later(file, mail.server.url);
+    later.user->SaveUserData();
+    EXPECT_EQ(later.Stored<MailboxRecord>().claimedMessages.size(), 100u);
+}
+
+TEST_F(MailboxTest, WhatOnlyANewerGameKnowsWaitsForIt) {
+    const ItemGameContent can{.amount = 3, .type = "wateringCan"};
+    mail.inbox = {{Letter("a", "deposit", can), Letter("b", "state", can),
+                   Letter("c", "deposit", {.amount = 1, .type = "chest", .contents = {can}}),
+                   Letter("", "state", Coins(9)), Letter("d", "deposit", Coins(20))}};
+    Visit visit(file, mail.server.url);
+    EXPECT_EQ(visit.Popups(), 1) << "all around goes on";
+    EXPECT_EQ(visit.CoinsAfter({mail.inbox.messages.back()}), 1020);
+    EXPECT_EQ(mail.told, "d/claim ");
+}
+
+TEST_F(MailboxTest, TheServerHearsOnlyOfWhatIsOnTheDisk) {
+    mail.inbox = {{Letter("present", "deposit", Coins(50))}};
+    {
+        Visit visit(file, mail.server.url);
+        std::filesystem::remove_all(folder);
+        std::ofstream(folder) << "in the way";
+        EXPECT_EQ(visit.CoinsAfter(mail.inbox.messages), 1050);
+        EXPECT_EQ(mail.told, "");
+    }
+    std::filesystem::remove(folder);
+    EXPECT_EQ(Visit(file, mail.server.url).CoinsAfter(mail.inbox.messages), 1050);
+    EXPECT_EQ(mail.told, "present/claim ");
+}
+
+}  // namespace
+}  // namespace vantrel
