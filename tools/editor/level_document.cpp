@@ -66,18 +66,18 @@ static LevelData Prepared(LevelData level) {
 }
 
 void LevelDocument::Open(LevelData level) {
-    _now = {Prepared(std::move(level)), 0};
+    _level = Prepared(std::move(level));
+    _view = {};
     _history.Clear();
-    _selection.clear();
     _ghost.reset();
     Edited();
     MarkSaved();
 }
 
 void LevelDocument::TakeSaved(LevelData level) {
-    _now.Level = Prepared(std::move(level));
-    _now.Board = std::min(_now.Board, Level().BoardsList.size() - 1);
-    _selection.clear();  // the same numbers may be other tiles
+    _level = Prepared(std::move(level));
+    _view.Board = std::min(_view.Board, Level().BoardsList.size() - 1);
+    _view.Selection.clear();  // the same numbers may be other tiles
     Edited();
     MarkSaved();
 }
@@ -87,34 +87,42 @@ bool LevelDocument::HasChanges() const { return ToJson(Level()) != _saved; }
 void LevelDocument::MarkSaved() {
     _saved = ToJson(Level());
     EndStep();  // to undo what comes now leads back to it
-    OnChanged.Raise();
+    Changed();
 }
 
 void LevelDocument::MarkUnsaved() {
-    if (!std::exchange(_saved, {}).empty()) OnChanged.Raise();
+    if (!std::exchange(_saved, {}).empty()) Changed();
 }
 
 void LevelDocument::Edited(const std::string& what) {
     SingleBoard& board = CurrentBoard();
     RecalculateLayers(board);
-    std::erase_if(_selection, [this](int id) { return !GetItemWithId(id); });
+    std::erase_if(_view.Selection, [this](int id) { return !GetItemWithId(id); });
     // What changes nothing is no step, and leaves what was undone.
     const LevelSnapshot* last = _history.Current();
-    if (last && ToJson(last->Level) == ToJson(Level())) return OnChanged.Raise();
+    if (last && ToJson(last->Level) == ToJson(Level())) return Changed();
+    LevelSnapshot snapshot{_level, _view, _seen};
     if (!what.empty() && what == _lastEdit) {
-        _history.ReplaceLast(_now);
+        _history.ReplaceLast(std::move(snapshot));
     } else {
-        _history.AddUndo(_now);
+        _history.AddUndo(std::move(snapshot));
     }
     _lastEdit = what;
-    OnChanged.Raise();
+    Changed();
 }
 
 void LevelDocument::Show(std::optional<LevelSnapshot> snapshot) {
     if (!snapshot) return;
-    _now = std::move(*snapshot);
-    _lastEdit.clear();
-    std::erase_if(_selection, [this](int id) { return !GetItemWithId(id); });
+    _level = std::move(snapshot->Level);
+    _view = std::move(snapshot->View);
+    if (_ghost) _view.Selection.clear();
+    _startPositions.clear();  // of other tiles, if the pointer is dragging some
+    EndStep();
+    Changed();
+}
+
+void LevelDocument::Changed() {
+    _seen = _view;
     OnChanged.Raise();
 }
 
@@ -122,43 +130,43 @@ void LevelDocument::Undo() { Show(_history.Undo()); }
 void LevelDocument::Redo() { Show(_history.Redo()); }
 
 void LevelDocument::LoadBoard(size_t index) {
-    if (index >= Level().BoardsList.size() || index == _now.Board) return;
-    _now.Board = index;
-    _selection.clear();
+    if (index >= Level().BoardsList.size() || index == _view.Board) return;
+    _view.Board = index;
+    _view.Selection.clear();
     EndStep();
-    OnChanged.Raise();
+    Changed();
 }
 
 void LevelDocument::AddNewBoard() {
-    auto& boards = _now.Level.BoardsList;
-    boards.insert(boards.begin() + static_cast<std::ptrdiff_t>(++_now.Board), NewBoard());
-    _selection.clear();
+    auto& boards = _level.BoardsList;
+    boards.insert(boards.begin() + static_cast<std::ptrdiff_t>(++_view.Board), NewBoard());
+    _view.Selection.clear();
     Edited();
 }
 
 void LevelDocument::RemoveBoard() {
-    auto& boards = _now.Level.BoardsList;
-    boards.erase(boards.begin() + static_cast<std::ptrdiff_t>(_now.Board));
+    auto& boards = _level.BoardsList;
+    boards.erase(boards.begin() + static_cast<std::ptrdiff_t>(_view.Board));
     if (boards.empty()) boards.push_back(NewBoard());
-    _now.Board = std::min(_now.Board, boards.size() - 1);
-    _selection.clear();
+    _view.Board = std::min(_view.Board, boards.size() - 1);
+    _view.Selection.clear();
     Edited();
 }
 
 void LevelDocument::MoveBoardLeft() {
-    if (!_now.Level.MoveBoardLeft(_now.Board)) return;
-    --_now.Board;
+    if (!_level.MoveBoardLeft(_view.Board)) return;
+    --_view.Board;
     Edited();
 }
 
 void LevelDocument::MoveBoardRight() {
-    if (!_now.Level.MoveBoardRight(_now.Board)) return;
-    ++_now.Board;
+    if (!_level.MoveBoardRight(_view.Board)) return;
+    ++_view.Board;
     Edited();
 }
 
 void LevelDocument::EditLevel(const std::string& what, const std::function<void(LevelData&)>& edit) {
-    edit(_now.Level);
+    edit(_level);
     Edited(what);
 }
 
@@ -167,17 +175,17 @@ void LevelDocument::EditBoard(const std::string& what, const std::function<void(
     Edited(what);
 }
 
-bool LevelDocument::IsSelected(int id) const { return Contains(_selection, id); }
+bool LevelDocument::IsSelected(int id) const { return Contains(_view.Selection, id); }
 
 void LevelDocument::SetSelectedTiles(std::vector<int> ids) {
     _ghost.reset();
-    _selection = std::move(ids);
+    _view.Selection = std::move(ids);
     EndStep();
-    OnChanged.Raise();
+    Changed();
 }
 
 void LevelDocument::AddOrRemoveMultipleSelection(int id) {
-    std::vector<int> ids = _selection;
+    std::vector<int> ids = _view.Selection;
     if (std::erase(ids, id) == 0) ids.push_back(id);
     SetSelectedTiles(std::move(ids));
 }
@@ -190,7 +198,7 @@ void LevelDocument::TrySelectMultipleTiles(Vec2i a, Vec2i b) {
         if (place.x >= min.x && place.x <= max.x && place.y >= min.y && place.y <= max.y)
             ids.push_back(tile.Id);
     }
-    if (ids != _selection) SetSelectedTiles(std::move(ids));
+    if (ids != _view.Selection) SetSelectedTiles(std::move(ids));
 }
 
 const TileData* LevelDocument::GetItemWithId(int id) const {
@@ -223,23 +231,23 @@ int LevelDocument::NextId() const {
 
 void LevelDocument::StartPlacing(SpecialTileType kind) {
     const Vec2i place = _ghost ? _ghost->Position : Vec2i{-1, -1};
-    _selection.clear();
+    _view.Selection.clear();
     _ghost = WithEffects(MakeTile(kind));
     _ghost->Position = ClampTilePosition(place, _ghost->TileSize);
     EndStep();
-    OnChanged.Raise();
+    Changed();
 }
 
 void LevelDocument::StopPlacing() {
     _ghost.reset();
-    OnChanged.Raise();
+    Changed();
 }
 
 void LevelDocument::UpdateGhostTilePosition(Vec2i cell) {
     if (!_ghost) return;
     const Vec2i from = _ghost->Position;
     _ghost->Position = ClampTilePosition({Snap(from.x, cell.x), Snap(from.y, cell.y)}, _ghost->TileSize);
-    if (_ghost->Position != from) OnChanged.Raise();
+    if (_ghost->Position != from) Changed();
 }
 
 void LevelDocument::CreateTileFromGhost() {
@@ -252,7 +260,7 @@ void LevelDocument::CreateTileFromGhost() {
 
 const TileData* LevelDocument::Sample() const {
     if (_ghost) return &*_ghost;
-    return _selection.empty() ? nullptr : GetItemWithId(_selection.front());
+    return _view.Selection.empty() ? nullptr : GetItemWithId(_view.Selection.front());
 }
 
 void LevelDocument::EditTiles(const std::string& what, const std::function<void(TileData&)>& edit) {
@@ -265,10 +273,10 @@ void LevelDocument::EditTiles(const std::string& what, const std::function<void(
         change(*_ghost);
         // Only before the tile is placed: then its author decides whether a shuffle leaves it where it is.
         if (_ghost->TileSize != size) _ghost->IsFixed = IsUsuallyFixed(*_ghost);
-        return OnChanged.Raise();
+        return Changed();
     }
-    if (_selection.empty()) return;
-    for (const int id : _selection) change(*FindTile(id));
+    if (_view.Selection.empty()) return;
+    for (const int id : _view.Selection) change(*FindTile(id));
     Edited(what);
 }
 
@@ -308,7 +316,7 @@ void LevelDocument::SetEffect(SpecialTileEffect effect, bool isOn) {
 void LevelDocument::UpdateSelectedItemsPosition(Vec2i cells) {
     if (_ghost) {
         _ghost->Position = ClampTilePosition(_ghost->Position + cells, _ghost->TileSize);
-        return OnChanged.Raise();
+        return Changed();
     }
     StartMultipleSelectionUpdate();
     UpdateMultipleSelection(cells);
@@ -316,13 +324,13 @@ void LevelDocument::UpdateSelectedItemsPosition(Vec2i cells) {
 
 void LevelDocument::StartMultipleSelectionUpdate() {
     _startPositions.clear();
-    for (const int id : _selection) _startPositions[id] = GetItemWithId(id)->Position;
+    for (const int id : _view.Selection) _startPositions[id] = GetItemWithId(id)->Position;
 }
 
 void LevelDocument::UpdateMultipleSelection(Vec2i cells) {
-    if (_selection.empty()) return;
+    if (_view.Selection.empty()) return;
     auto& tiles = CurrentBoard().TilesList;
-    for (const int id : _selection) {
+    for (const int id : _view.Selection) {
         const auto start = _startPositions.find(id);
         if (start == _startPositions.end()) continue;  // pasted meanwhile
         // What is moved comes to lie on top.
@@ -334,15 +342,15 @@ void LevelDocument::UpdateMultipleSelection(Vec2i cells) {
 }
 
 void LevelDocument::LayerDown() {
-    if (vantrel::LayerDownSelectedTiles(CurrentBoard(), _selection)) Edited();
+    if (vantrel::LayerDownSelectedTiles(CurrentBoard(), _view.Selection)) Edited();
 }
 
 void LevelDocument::LayerUp() {
-    if (vantrel::LayerUpSelectedTiles(CurrentBoard(), _selection)) Edited();
+    if (vantrel::LayerUpSelectedTiles(CurrentBoard(), _view.Selection)) Edited();
 }
 
 void LevelDocument::DeleteSelectedItems() {
-    if (_selection.empty()) return;
+    if (_view.Selection.empty()) return;
     auto& tiles = CurrentBoard().TilesList;
     std::erase_if(tiles, [this](const TileData& tile) { return IsSelected(tile.Id); });
     for (TileData& tile : tiles) std::erase_if(tile.Connections, [this](int id) { return IsSelected(id); });
@@ -358,7 +366,7 @@ std::vector<TileData> LevelDocument::SelectedTiles() const {
 }
 
 void LevelDocument::SetCopyBuffer() {
-    if (!_selection.empty()) _copied = SelectedTiles();
+    if (!_view.Selection.empty()) _copied = SelectedTiles();
 }
 
 Vec2i LevelDocument::FindRoom(const std::vector<TileData>& tiles) const {
@@ -393,7 +401,7 @@ void LevelDocument::Add(const std::vector<TileData>& tiles) {
         board.push_back(std::move(tile));
     }
     _ghost.reset();
-    _selection = std::move(ids);
+    _view.Selection = std::move(ids);
     Edited();
 }
 

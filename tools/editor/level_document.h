@@ -29,7 +29,7 @@ public:
     /// Shows the level as its file has it now, after another program has changed that. Undo brings back what
     /// was here.
     void TakeSaved(LevelData level);
-    const LevelData& Level() const { return _now.Level; }
+    const LevelData& Level() const { return _level; }
     /// Whether anything has changed since it was opened or saved.
     bool HasChanges() const;
     void MarkSaved();
@@ -37,8 +37,8 @@ public:
     void MarkUnsaved();
 
     // Boards.
-    const SingleBoard& Board() const { return _now.Level.BoardsList[_now.Board]; }
-    size_t BoardIndex() const { return _now.Board; }
+    const SingleBoard& Board() const { return _level.BoardsList[_view.Board]; }
+    size_t BoardIndex() const { return _view.Board; }
     void LoadBoard(size_t index);
     void AddNewBoard();
     /// Removes the shown board. The last one is emptied instead.
@@ -49,8 +49,8 @@ public:
     void EditLevel(const std::string& what, const std::function<void(LevelData&)>& edit);
     void EditBoard(const std::string& what, const std::function<void(SingleBoard&)>& edit);
 
-    // Selection, in the order in which the tiles were chosen.
-    const std::vector<int>& SelectedItems() const { return _selection; }
+    // Selection.
+    const std::vector<int>& SelectedItems() const { return _view.Selection; }
     bool IsSelected(int id) const;
     void SetSelectedTiles(std::vector<int> ids);
     void AddOrRemoveMultipleSelection(int id);
@@ -108,7 +108,7 @@ public:
     void EndStep() { _lastEdit.clear(); }
 
 private:
-    SingleBoard& CurrentBoard() { return _now.Level.BoardsList[_now.Board]; }
+    SingleBoard& CurrentBoard() { return _level.BoardsList[_view.Board]; }
     TileData* FindTile(int id);
     int NextId() const;
     /// How far from their own places the tiles can be added as they lie, with none exactly on one alike.
@@ -116,11 +116,13 @@ private:
     /// Puts what has been edited in order and remembers it.
     void Edited(const std::string& what = {});
     void Show(std::optional<LevelSnapshot> snapshot);
+    void Changed();
 
-    LevelSnapshot _now;
+    LevelData _level;
+    LevelView _view;
+    LevelView _seen;  ///< `_view` as it was before the edit that is under way
     UndoController _history;
     std::string _saved, _lastEdit;
-    std::vector<int> _selection;
     std::map<int, Vec2i> _startPositions;  ///< of the tiles that are dragged, by id
     std::optional<TileData> _ghost;
     std::vector<TileData> _copied;

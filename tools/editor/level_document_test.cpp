@@ -260,6 +260,58 @@ TEST_F(LevelDocumentTest, UndoesBackToWhatWasSaved) {
     EXPECT_FALSE(document.HasChanges());
 }
 
+// Tiles of two boards can have the same ids: what is selected must stay with its board.
+TEST_F(LevelDocumentTest, UndoesWithTheBoardAndTheTilesOfThatTime) {
+    Place({{0, 0}});
+    document.AddNewBoard();
+    Place({{4, 4}});
+    document.SetSelectedTiles({1});
+    document.MoveBoardLeft();
+    document.Undo();
+    EXPECT_EQ(PlaceOf(1), (Vec2i{4, 4}));
+    EXPECT_EQ(document.SelectedItems(), Ids{1});
+    document.Redo();
+    EXPECT_EQ(PlaceOf(1), (Vec2i{4, 4}));
+    document.Undo();
+
+    document.LoadBoard(0);
+    document.AddNewBoard();
+    document.LoadBoard(2);
+    document.SetSelectedTiles({1});
+    document.Undo();
+    EXPECT_EQ(PlaceOf(1), (Vec2i{0, 0}));
+    EXPECT_EQ(document.SelectedItems(), Ids());
+
+    document.RemoveBoard();
+    document.SetSelectedTiles({1});
+    document.Undo();
+    EXPECT_EQ(PlaceOf(1), (Vec2i{0, 0}));
+    EXPECT_EQ(document.SelectedItems(), Ids());
+
+    document.TakeSaved({});
+    Place({{1, 1}});
+    document.SetSelectedTiles({1});
+    document.Undo();
+    document.Undo();
+    EXPECT_EQ(PlaceOf(1), (Vec2i{0, 0}));
+    EXPECT_EQ(document.SelectedItems(), Ids());
+}
+
+TEST_F(LevelDocumentTest, UndoInTheMiddleOfADragEndsIt) {
+    Place({{0, 0}});
+    document.AddNewBoard();
+    Place({{4, 4}});
+    document.LoadBoard(0);
+    document.SetSelectedTiles({1});
+    document.UpdateSelectedItemsPosition({1, 0});
+    document.LoadBoard(1);
+    document.SetSelectedTiles({1});
+    document.StartMultipleSelectionUpdate();
+    document.Undo();
+    document.UpdateMultipleSelection({1, 1});
+    EXPECT_EQ(PlaceOf(1), (Vec2i{0, 0}));
+}
+
 TEST_F(LevelDocumentTest, ShowsTheBoardOnWhichSomethingIsUndone) {
     Place({{0, 0}});
     document.AddNewBoard();

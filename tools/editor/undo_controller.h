@@ -1,6 +1,5 @@
 #pragma once
 
-#include <algorithm>
 #include <optional>
 #include <vector>
 
@@ -8,10 +7,17 @@
 
 namespace vantrel {
 
-/// A level and the board of it that is shown.
+/// What its author sees of a level: one board, and which of its tiles are selected, in the order in which
+/// they were chosen.
+struct LevelView {
+    size_t Board = 0;
+    std::vector<int> Selection;
+};
+
 struct LevelSnapshot {
     LevelData Level;
-    size_t Board = 0;
+    LevelView View;
+    LevelView Before;  ///< what was seen as the edit began that led here
 };
 
 /// The history of a level, as whole levels: they are small, and this way no part can be forgotten.
@@ -27,7 +33,10 @@ public:
         _currentUndoIndex = _undoList.size() - 1;
     }
     /// Puts a level in place of the last one, which was only on the way to it.
-    void ReplaceLast(LevelSnapshot snapshot) { _undoList[_currentUndoIndex] = std::move(snapshot); }
+    void ReplaceLast(LevelSnapshot snapshot) {
+        snapshot.Before = std::move(_undoList[_currentUndoIndex].Before);
+        _undoList[_currentUndoIndex] = std::move(snapshot);
+    }
 
     /// The one that is shown, none before there is any.
     const LevelSnapshot* Current() const {
@@ -35,12 +44,12 @@ public:
     }
     bool CanUndo() const { return _currentUndoIndex > 0; }
     bool CanRedo() const { return _currentUndoIndex + 1 < _undoList.size(); }
+    /// The level before the last edit, seen as it was then, whatever has been looked at since.
     std::optional<LevelSnapshot> Undo() {
         if (!CanUndo()) return std::nullopt;
-        // The board on which something is undone is the one to see.
-        const size_t board = _undoList[_currentUndoIndex--].Board;
+        const LevelView view = _undoList[_currentUndoIndex--].Before;
         LevelSnapshot earlier = _undoList[_currentUndoIndex];
-        earlier.Board = std::min(board, earlier.Level.BoardsList.size() - 1);
+        earlier.View = view;
         return earlier;
     }
     std::optional<LevelSnapshot> Redo() {
