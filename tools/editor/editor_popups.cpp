@@ -36,20 +36,22 @@ void PopupController::PreparePopup(bool isYesNo, const std::string& message) {
 }
 
 void PopupController::ShowNotification(const std::string& message) {
-    _onYes = {};
+    _onYes = _onNo = {};
     PreparePopup(false, message);
 }
 
-void PopupController::ShowYesNoModal(const std::string& message, std::function<void()> onYes) {
+void PopupController::ShowYesNoModal(const std::string& message, std::function<void()> onYes,
+                                     std::function<void()> onNo) {
     _onYes = std::move(onYes);
+    _onNo = std::move(onNo);
     PreparePopup(true, message);
 }
 
 void PopupController::Answer(bool isYes) {
     ShowWindow(*_view, false);
     // Taken out first, since it may ask the next question.
-    const auto onYes = std::exchange(_onYes, {});
-    if (isYes && onYes) onYes();
+    const auto onYes = std::exchange(_onYes, {}), onNo = std::exchange(_onNo, {});
+    if (const auto& answer = isYes ? onYes : onNo) answer();
 }
 
 LevelFilesPopup::LevelFilesPopup(SceneObject& view, const LevelFileHelper& folder, PopupController& info,

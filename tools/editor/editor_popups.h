@@ -19,7 +19,8 @@ public:
     explicit PopupController(SceneObject& view);
 
     void ShowNotification(const std::string& message);
-    void ShowYesNoModal(const std::string& message, std::function<void()> onYes);
+    void ShowYesNoModal(const std::string& message, std::function<void()> onYes,
+                        std::function<void()> onNo = {});
     bool IsShown() const { return _view->IsActiveSelf(); }
     /// Answers as a click on OK, or on yes or no.
     void Answer(bool isYes);
@@ -28,7 +29,7 @@ private:
     void PreparePopup(bool isYesNo, const std::string& message);
 
     Ref<SceneObject> _view;
-    std::function<void()> _onYes;
+    std::function<void()> _onYes, _onNo;
 };
 
 /// Work on many level files at once: copies and moves them, takes away their first boards, and writes the

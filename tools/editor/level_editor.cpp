@@ -71,7 +71,7 @@ void LevelEditor::Initialize(const Options& options) {
     OnClick("top/save", [this] { Save(); });
     OnClick("top/undo", [this] { _document.Undo(); });
     OnClick("top/redo", [this] { _document.Redo(); });
-    OnClick("top/files", [this] { _filesPopup->Show(_name); });
+    OnClick("top/files", [this] { ShowFiles(); });
     OnClick("top/play", [this] { Play(); });
     OnClick("boards/add", [this] { _document.AddNewBoard(); });
     OnClick("boards/remove", [this] { _document.RemoveBoard(); });
@@ -216,19 +216,29 @@ void LevelEditor::Step(int direction) {
     if (const auto next = _folder->FindNeighbour(_name, direction)) TryOpen(next->ToString());
 }
 
-void LevelEditor::Save() {
+void LevelEditor::Save(const std::function<void()>& onSaved) {
     if (TakeOthersChanges() && _popup->IsShown()) return;
-    if (_document.Level().Validate().Success()) return WriteFile();
+    if (_document.Level().Validate().Success()) return WriteFile(onSaved);
     _popup->ShowYesNoModal("This level can't be played to its end as it is.\nSave it all the same?",
-                           [this] { WriteFile(); });
+                           [this, onSaved] { WriteFile(onSaved); });
 }
 
-void LevelEditor::WriteFile() {
+void LevelEditor::WriteFile(const std::function<void()>& onSaved) {
     const Result saved = _folder->SaveLevel(_name, _document.Level());
     if (saved.Failed()) return _popup->ShowNotification(saved.Messages().front());
     _fileText = _folder->TextOf(_name);
     _document.MarkSaved();
     KeepDraft();
+    if (onSaved) onSaved();
+}
+
+void LevelEditor::ShowFiles() {
+    const auto show = [this] { _filesPopup->Show(_name); };
+    if (!_document.HasChanges()) return show();
+    _popup->ShowYesNoModal(
+        _name.ToString() +
+            " has changes that are not saved.\nSave them first? Only what is saved can be copied.",
+        [this, show] { Save(show); }, show);
 }
 
 void LevelEditor::Play() {

@@ -58,8 +58,10 @@ private:
     /// Shows the open level's file if another program has changed it, and asks first if the author has
     /// unsaved changes. False if the file is the same.
     bool TakeOthersChanges();
-    void Save();
-    void WriteFile();
+    void Save(const std::function<void()>& onSaved = {});
+    void WriteFile(const std::function<void()>& onSaved);
+    /// Opens the window that works on files. It would miss what isn't saved.
+    void ShowFiles();
     void Play();
 
     LevelDocument _document;
