@@ -233,7 +233,9 @@ std::vector<EditorField> GetLevelFields(LevelDocument& document) {
     });
     level.Switch("Hard level", [](LevelData& l) -> bool& { return l.IsHardLevel; });
     level.Switch("Coin rush", [](LevelData& l) -> bool& { return l.IsCoinRush; });
-    level.Number("Seconds (0 none)", 0, 900, [](LevelData& l) -> int& { return l.Time; });
+    // For other levels, the game itself says how long they take.
+    if (document.Level().IsCoinRush)
+        level.Number("Seconds", 0, 900, [](LevelData& l) -> int& { return l.Time; }).Step = 5;
     std::vector<EditorField> fields = std::move(board.list);
     std::move(level.list.begin(), level.list.end(), std::back_inserter(fields));
     return fields;

@@ -15,6 +15,7 @@ struct EditorField {
     std::string Name;
     FieldKind Kind{};
     int Value = 0, Min = 0, Max = 1;
+    int Step = 1;                      ///< only its multiples can be set
     std::vector<std::string> Choices;  ///< from `Min` on
     std::string Text;
     bool IsTypedAnew = false;  ///< a click into the text empties it

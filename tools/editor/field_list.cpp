@@ -54,9 +54,9 @@ void FieldList::AddRow(EditorField field) {
     object.Find("text")->SetActive(kind == FieldKind::Text);
 
     const auto set = [this, &row](int value) {
-        if (_isShowing || value == row.field.Value) return;
-        row.field.Value = value;
-        row.field.Set(value);
+        if (_isShowing) return;
+        value = std::clamp(value / row.field.Step * row.field.Step, row.field.Min, row.field.Max);
+        if (std::exchange(row.field.Value, value) != value) row.field.Set(value);
         ShowValue(row);
     };
     auto& slider = *object.Find("slider")->Get<Slider>();
@@ -70,8 +70,6 @@ void FieldList::AddRow(EditorField field) {
     row.subscriptions.push_back(number.OnEndEdit.Add([set, &row, &number](const std::string& text) {
         int value = text.empty() ? row.field.Value : row.field.Min;
         std::from_chars(text.data(), text.data() + text.size(), value);
-        value = std::clamp(value, row.field.Min, row.field.Max);
-        number.SetText(std::to_string(value));
         set(value);
     }));
     auto& text = *object.Find("text")->Get<InputField>();

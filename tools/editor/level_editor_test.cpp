@@ -68,7 +68,8 @@ protected:
         Drag(place, place, button);
     }
     void Click(Vec2i cell, int button = 0) { ClickAt(PlaceOf(cell), button); }
-    void Click(const char* name) { ClickAt(Part(name).Rect()->WorldCenter()); }
+    void Click(SceneObject& part) { ClickAt(part.Rect()->WorldCenter()); }
+    void Click(const char* name) { Click(Part(name)); }
     void Type(std::string_view keys) {
         runtime.input.TextEntered(keys);
         Frames();
@@ -264,9 +265,30 @@ TEST_F(LevelEditorTest, ADraftWritesOverNobodyElsesChanges) {
     EXPECT_EQ(SavedTiles().size(), 3u);
 }
 
+TEST_F(LevelEditorTest, NumbersKeepToTheStepsOfTheirField) {
+    Click(*Part("Coin rush").Find("switch"));
+    SceneObject &seconds = Part("Seconds"), &slider = *seconds.Find("slider");
+    const std::string& shown = seconds.Find("number/text")->Get<Label>()->Text();
+    const Vec2 middle = slider.Rect()->WorldCenter();
+    for (const float way : {0.0f, 0.3f, 0.4f, 0.5f}) {
+        ClickAt(middle + Vec2{way, 0});
+        EXPECT_TRUE(shown.ends_with('0') || shown.ends_with('5')) << shown;
+    }
+    for (const auto& [typed, taken] :
+         {std::pair("23", "20"), std::pair("9999", "900"), std::pair("x", "0")}) {
+        Click(*seconds.Find("number"));
+        Type(typed);
+        Type("\n");
+        EXPECT_EQ(shown, taken);
+    }
+}
+
 TEST_F(LevelEditorTest, CopiesLevelsAsTheWindowSays) {
     SaveOneTile();
+    Click({-4, 0});
     Click("files");
+    Click("yes");  // to save that, too
+    Click("yes");  // though two tiles make no level
     const auto type = [this](const char* field, std::string_view text) {
         SceneObject& place = *Part(field).Find("text");
         const Vec2 center = place.Rect()->WorldCenter();
@@ -293,6 +315,17 @@ TEST_F(LevelEditorTest, CopiesLevelsAsTheWindowSays) {
     Click("yes");
     const LevelFileHelper levels(folder.path / "levels");
     EXPECT_EQ(levels.Names(), (std::vector<LevelName>{{.Number = 1}, {.Number = 1449}}));
+    EXPECT_EQ(levels.TryLoadLevel({.Number = 1449}).Data.BoardsList.at(0).TilesList.size(), 2u);
+}
+
+TEST_F(LevelEditorTest, LevelFilesCanBeCopiedWithoutWhatIsNotSaved) {
+    SaveOneTile();
+    Click({-4, 0});
+    Click("files");
+    Click("no");
+    EXPECT_TRUE(Part("override").IsActive());
+    const LevelFileHelper levels(folder.path / "levels");
+    EXPECT_EQ(levels.TryLoadLevel({.Number = 1}).Data.BoardsList.at(0).TilesList.size(), 1u);
 }
 
 TEST_F(LevelEditorTest, EndsWhileSomebodyTypes) {
