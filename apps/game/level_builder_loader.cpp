@@ -34,11 +34,8 @@ void LevelBuilderLoader::LoadGameplayScene(const LevelData& level, const LevelNa
         test->SetTestLevel(level, name.GameType, isYinYang);
         // Skips the screen on which testers choose a server.
         features->Resolve<PreLoaderFeature>()->OnLoginClick.Raise();
-        if (name.GameType == GameType::DailyChallenge) {
-            test->FindBoardRewards = [daily = features->Resolve<DailyChallengeMode>()] {
-                return daily->BoardRewards();
-            };
-        }
+        if (name.GameType == GameType::DailyChallenge)
+            test->Original = features->Resolve<DailyChallengeMode>();
         test->FindNeighbour = [level, name,
                                played = name](int direction) mutable -> std::optional<LevelData> {
             const LevelFileHelper levels(SourceFolder() / "content/levels");

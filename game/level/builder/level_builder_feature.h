@@ -32,8 +32,9 @@ public:
     /// Plays the next level, or with -1 the one before. At the end it is the same one again.
     void PlayNeighbour(int direction);
 
-    /// Finds what passing each board brings, where it brings anything. Nobody gets it.
-    std::function<std::vector<Items>()> FindBoardRewards;
+    /// The game's own way to play such levels, whose clock and prizes the test has. Nobody gets the prizes.
+    /// None where the level itself says how long it takes.
+    const IGameMode* Original = nullptr;
 
     void ShowLeavePopup() { ShowPopup("Test play", true, false); }
 
@@ -42,9 +43,9 @@ public:
     bool IsCoinRush() const override { return _gameType == GameType::Default && _level.IsCoinRush; }
     void LoadLevel(LevelLoaded onLoaded) override;
     std::string Title() const override { return "Test play"; }
-    int Seconds() const override { return _level.Time; }
+    int Seconds() const override { return Original ? Original->Seconds() : _level.Time; }
     std::vector<Items> BoardRewards() const override {
-        return FindBoardRewards ? FindBoardRewards() : std::vector<Items>();
+        return Original ? Original->BoardRewards() : std::vector<Items>();
     }
     std::function<void()> OnWon() override;
     void OnStopped(size_t board, StoppedBy by) override;
