@@ -62,8 +62,9 @@ void GiveUpFeature::Ask(const char* popup, std::vector<LossWarning> losses, std:
                         std::function<void()> onStay, PopupDisplayMode mode) {
     if (losses.empty()) {
         const bool isEndless = GetFeature<LifeItemFeature>()->IsInfiniteLives();
-        losses.push_back({.text = Localized(isEndless ? "Your lives are endless right now: you lose nothing."
-                                                      : "This level costs no life.")});
+        losses.push_back(
+            {.text = Localized(isEndless ? "You have endless lives right now, so you lose nothing."
+                                         : "This level costs no life.")});
     }
     GetService<PopupService>()
         ->ShowNew<AreYouSurePopupController>(mode, popup, losses, std::move(onConfirm))

@@ -89,7 +89,7 @@ void ContactUsFeature::Submit(const ContactModel& model, Done onComplete) {
             if (hasArrived)
                 ShowMessagePopup("Thank you!", "Your message is kept.");
             else
-                ShowMessagePopup("Not sent", "Your message has not reached us. Please try again later.");
+                ShowMessagePopup("Not sent", "Your message didn’t reach us. Please try again later.");
         },
         std::move(options));
 }
