@@ -23,6 +23,7 @@
 #include "game/goods/mailbox/mailbox_records.h"
 #include "game/goods/shop/shop_feature.h"
 #include "game/ground/items/item_kinds.h"
+#include "game/ground/language/localization_feature.h"
 #include "game/level/boost/zen_boost_records.h"
 #include "game/level/deal/tile_icons.h"
 #include "game/level/difficulty/difficulty_records.h"
@@ -112,6 +113,25 @@ std::string ReadClip(const std::string& text, std::string* error) {
     return Clip::Parse(text, error) ? ReadAndWrite<ClipWords>(text, error) : std::string();
 }
 
+/// Keys that are no English words for players: they were agreed with others, who name texts by them.
+constexpr std::string_view KeysOfTheirOwn[] = {
+    "Claim the first place in Zerivir Ivizo to unlock.",
+    "Complete a Full Month of Daily Puzzles to Unlock",
+    "Complete more Gardens to unlock",
+    "Complete {0} Zen Zone levels to Unlock",
+    "Complete {0} milestones in The Collector to Unlock",
+    "Complete {0} milestones in Yin Yang to Unlock",
+    "Complete {0} puzzles in Fragment of Clarity to Unlock",
+    "Home page",
+    "Lvl. {0}",
+    "Min",
+    "No enough coins",
+    "Purchase the First Time Offer to Unlock",
+    "Reach the final Fortune Cookie to Unlock",
+    "Reach the top of the Dragon Streak tower to Unlock",
+    "Reach the top of the Pagoda Streak tower to Unlock",
+};
+
 /// Whether players read the settings of this name, in their language.
 bool IsForPlayers(std::string_view key) {
     constexpr std::string_view names[] = {
@@ -142,9 +162,23 @@ std::vector<std::string> ContentCheck::FindFaults(const fs::path& content, const
     check.CheckConfigurations();
     check.CheckServer();
     check.CheckCode();
+    check.CheckLanguages(runtime);
     check.CheckViews(runtime);
     if (!check.Faults().empty()) return check.Faults();  // the next checks need content without faults
     check.CheckWhatViewsShow(runtime);
+    return check.Faults();
+}
+
+std::vector<std::string> ContentCheck::FindRewordedTexts(const fs::path& content) {
+    ContentCheck check(content);
+    const auto compare = [&check](const Value& vocabulary) {
+        for (const Value& text : ListIn(vocabulary, "LocalizedStrings")) {
+            const std::string key(TextIn(text, "Key")), words(TextIn(text, "Value"));
+            if (key != words && !Contains(KeysOfTheirOwn, key))
+                check.Fault(text, "Value", "note: the key \"" + key + "\" reads \"" + words + "\" by now");
+        }
+    };
+    check.Check(content / "texts/EN.json", ReadAndWrite<VocabularyData>, compare);
     return check.Faults();
 }
 
@@ -177,6 +211,8 @@ void ContentCheck::FindLost(const Value& written, const Value& kept) {
     if (const auto* entries = written.As<Value::Map>()) {
         if (kept.Find("variant") && kept.Find("contents")) CheckGift(written);
         for (const auto& entry : *entries) {
+            if (written.Find(entry.first) != &entry.second)
+                Fault(entry, "\"" + entry.first + "\" stands here twice, and only the last one counts");
             if (entry.second.IsNone()) continue;
             if (entry.first == "cycle") {
                 CheckCycle(entry.second);
@@ -284,6 +320,9 @@ void ContentCheck::CheckSense(const Value& value) {
         if (list && list->empty()) Fault(entry, "\"" + key + "\" is empty: fill it, or leave it out");
         if (!MayBeNegative(key) && (isNegative(inner) || (list && std::ranges::any_of(*list, isNegative))))
             Fault(entry, "\"" + key + "\" can't be less than nothing");
+        // One of several things that can happen has a "chance" of any size, as a share of them all.
+        if (key.ends_with("Chance") && inner.Number() > 1)
+            Fault(entry, "\"" + key + "\" goes from 0 for never to 1 for always");
         for (const std::string& missing : _names.Missing(entry)) Fault(entry, missing);
         // A pause only switches a feature off, but a streak is on as long as it has settings.
         const Value* cycle = key == "winStreak" || key == "dragonStreak" ? inner.Find("cycle") : nullptr;
@@ -335,7 +374,12 @@ void ContentCheck::CheckLookAndSound() {
         Check(file, ReadAndWrite<std::map<std::string, Color>>);
     for (const fs::path& file : FilesIn(_content / "clips")) Check(file, ReadClip);
     for (const char* folder : {"sounds", "music"}) {
-        for (const fs::path& file : FilesIn(_content / folder)) Check(file, ReadAndWrite<Score>);
+        for (const fs::path& file : FilesIn(_content / folder)) {
+            Check(file, ReadAndWrite<Score>, [this](const Value& score) {
+                const Value* volume = score.Find("volume");
+                if (volume && volume->Number() > 1) Fault(score, "volume", "\"volume\" goes from 0 to 1");
+            });
+        }
     }
 }
 
@@ -343,7 +387,9 @@ void ContentCheck::CheckConfigurations() {
     const std::map<std::string, void (*)(const Value&, const Complain&)> rules{
         {"DynamicDifficultyConfig", CheckDifficulty},
         {"MetaQuestConfig", CheckQuests},
-        {"FeatureConfigs/VibrationServiceConfig", CheckMoments},
+        {"VibrationServiceConfig", CheckMoments},
+        {"HTTPServiceConfig", CheckRequests},
+        {"SocketConfig", CheckRequests},
     };
     std::map<std::string, const ConfigKind*> kinds;
     for (const ConfigKind& kind : ConfigKinds()) kinds[kind.folder + kind.name] = &kind;
@@ -351,7 +397,7 @@ void ContentCheck::CheckConfigurations() {
     const fs::path folder = _content / "config";
     for (const fs::path& file : FilesIn(folder)) {
         const std::string name = file.stem(), path = fs::relative(file, folder).replace_extension();
-        const Look look = [&, rule = rules.find(path)](const Value& settings) {
+        const Look look = [&, rule = rules.find(name)](const Value& settings) {
             CheckSense(settings);
             CheckWords(settings);
             if (rule != rules.end()) rule->second(settings, _complain);
@@ -412,6 +458,28 @@ void ContentCheck::CheckCode() {
             }
         }
     }
+}
+
+void ContentCheck::CheckLanguages(Runtime& runtime) {
+    std::set<std::string> offered;
+    if (const SceneObject* popup = runtime.views.Create(runtime.scene, "LocalizationPopup", nullptr)) {
+        for (const auto& row : popup->Get<LocalizationPopupView>()->_languages)
+            offered.insert(row->_language);
+    }
+    runtime.scene.Clear();
+    Check(_content / "config/Common/LocalizationConfig.json", ReadAndWrite<Value>,
+          [&](const Value& settings) {
+              std::set<std::string_view> loaded;
+              for (const Value& info : ListIn(settings, "VocabularyInfos"))
+                  loaded.insert(TextIn(info, "Language"));
+              for (const auto& [language, texts] : _languages) {
+                  if (!loaded.contains(language) || !offered.contains(language))
+                      Fault(settings, "VocabularyInfos",
+                            "nobody can choose " + language +
+                                ": it needs an entry here, and a row in LocalizationPopup.json and its "
+                                "\"_languages\"");
+              }
+          });
 }
 
 void ContentCheck::CheckViews(Runtime& runtime) {

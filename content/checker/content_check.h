@@ -25,6 +25,10 @@ public:
     static std::vector<std::string> FindFaults(const std::filesystem::path& content,
                                                const std::filesystem::path& packed);
 
+    /// Texts that have other words in English than in their key. That is no fault, but whoever reads the key
+    /// in a view or in code reads something else than players do.
+    static std::vector<std::string> FindRewordedTexts(const std::filesystem::path& content);
+
     void CheckTexts();
     /// Checks colours, clips, sounds and music.
     void CheckLookAndSound();
@@ -33,6 +37,8 @@ public:
     /// Checks what the code beside the content says to players.
     void CheckCode();
     void CheckViews(Runtime& runtime);
+    /// Checks that players can choose each language that has texts.
+    void CheckLanguages(Runtime& runtime);
     /// Checks the settings that have to fit a view.
     void CheckWhatViewsShow(Runtime& runtime);
 

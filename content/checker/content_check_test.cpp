@@ -37,6 +37,8 @@ TEST(ContentCheckTest, SlipsAreToldWithTheirPlace) {
          ":2: expected a text, not a number in _uniqueID"},
         {"config/Common/SuondConfig.json", "{}", "unknown file name"},
         {"server/features.json", "{\n\"undoo\": {}}", ":2: unknown key \"undoo\""},
+        {"server/features.json", "{\"shop\": {\n\"data\": {},\n\"data\": {}}}",
+         ":2: \"data\" stands here twice"},
         {"server/features.json",
          "{\"initialInventory\": {\"data\": {\"items\": [\n{\"type\": \"coins\", \"amount\": 3}]}}}",
          ":2: there is nothing called \"coins\" to give"},
@@ -90,6 +92,17 @@ TEST(ContentCheckTest, SlipsAreToldWithTheirPlace) {
          "{\"fortuneCookiesV2\": {\"data\": {\"levels\": [{}, {}],\n\"listOfRewards\": "
          "[{\"from\": 1, \"to\": 1, \"items\": [{\"chance\": 1}]}]}}}",
          ":2: there are no prizes in round 2"},
+        {"server/features.json",
+         "{\"fortuneCookiesV2\": {\"data\": {\"levels\": [\n{\"blackCatChance\": 20}]}}}",
+         ":2: \"blackCatChance\" goes from 0 for never to 1"},
+        {"server/features.json",
+         "{\"shopProducts\": [{\"items\": [{\"type\": \"coin\", \"amount\": 500}],\n\"valueText\": "
+         "\"1000\"}]}",
+         ":2: \"valueText\" promises 1000"},
+        {"server/features.json",
+         "{\"shopProducts\": [{\"items\": [{\"type\": \"coin\", \"amount\": 500}],\n"
+         "\"firstPurchase\": {\"valueText\": \"750\"}}]}",
+         ":2: \"valueText\" promises 750"},
         {"server/features.json", "{\"uiTriggers\": {\"data\": {\"triggers\": [\n{\"type\": \"RateUs\"}]}}}",
          ":2: there is no trigger called \"RateUs\""},
         {"config/FeatureConfigs/LunarSaleConfig.json",
@@ -110,6 +123,10 @@ TEST(ContentCheckTest, SlipsAreToldWithTheirPlace) {
          ":1: \"_playOnPriceTiers\" can't be less than nothing"},
         {"config/FeatureConfigs/PowerUpsConfig.json",
          "{\"_powerUpUnlockDatas\": [\n {\"BuyPrice\": {\"_coins\": []}}]}", ":2: \"_coins\" is empty"},
+        {"config/development/HTTPServiceConfig.json", "{\"RequestConfig\": {\n\"TimeoutMS\": 6}}",
+         ":2: \"TimeoutMS\" goes from 200 to 60000 milliseconds"},
+        {"config/Common/SocketConfig.json", "{\n\"EmitRetryCount\": 51}",
+         ":2: \"EmitRetryCount\" goes from 0"},
         {"config/UserStateConfig.json", "{\"_defaultUserStateData\": {\n\"zenBoostDaat\": {}}}",
          ":2: unknown key \"zenBoostDaat\""},
         {"config/Common/LocalizationConfig.json",
@@ -131,6 +148,7 @@ TEST(ContentCheckTest, SlipsAreToldWithTheirPlace) {
         {"clips/RiseIn.json", "{\"tracks\": {\n\"sclae\": [[0, 1]]}}", ":2: \"sclae\" is no property"},
         {"clips/RiseIn.json", "{\n\"lenght\": 1}", ":2: unknown key \"lenght\""},
         {"look/colours.json", "{\"ink\": \"#5B3A26\",\n\"paper\": \"#FFF9E\"}", ":2: this makes no sense"},
+        {"sounds/sfx_win.json", "{\n\"volume\": 34}", ":2: \"volume\" goes from 0 to 1"},
         {"music/music_win.json", "{\"tracks\": [\n{\"volum\": 1}]}", ":2: unknown key \"volum\""},
     };
     for (const auto& [file, text, fault] : cases) {
@@ -196,6 +214,7 @@ TEST(ContentCheckTest, SlipsInViewsAreToldWithTheirPlace) {
         {R"("SoundPlayer": {"_audioClips": [{"Clip": "sfx_wni"}]})", "there is no sound called \"sfx_wni\""},
         {R"("Animator": {"_clips": {"Win": "PandaWni"}})", "there is no motion called \"PandaWni\""},
         {R"("Animator": {"_startState": "Snooze"})", "there is no motion called \"Snooze\""},
+        {R"("RewardFlight": {"_flight": {"_effectDuration": -1}})", "\"_effectDuration\" can't be less than"},
         {R"("ScaleTransition": {"_animateTime": 0})", "\"_animateTime\" needs some time"},
         {R"("ExtendedButton": {"PunchScale": [3, 3]})", "\"PunchScale\" counts only beside"},
     };
@@ -248,6 +267,30 @@ TEST(CodeTextsTest, AreTextsThatAreShownNotThoseThatAreCompared) {
     ASSERT_EQ(texts.size(), 2u);
     EXPECT_TRUE(texts[0].place.ends_with("a.cpp:2"));
     EXPECT_EQ(texts[0].text + texts[1].text, "A giftTwo gifts");
+}
+
+TEST(ContentCheckTest, EachLanguageCanBeChosen) {
+    Runtime runtime({.data = {}, .content = Packed, .arguments = {}, .isVisible = false, .isStepped = true});
+    VantrelClient::AddComponents(runtime);
+    const TempFolder folder;
+    for (const char* language : {"DE", "EN", "FR"}) {
+        WriteFile(folder.path / "texts" / (std::string(language) + ".json"),
+                  R"({"LocalizedStrings": [{"Key": "Go!", "Value": "Go!"}]})");
+    }
+    WriteFile(folder.path / "config/Common/LocalizationConfig.json",
+              "{\n\"VocabularyInfos\": [{\"Language\": \"EN\"}, {\"Language\": \"FR\"}]}");
+    ContentCheck check(folder.path);
+    check.CheckLanguages(runtime);
+    EXPECT_THAT(check.Faults(),
+                ElementsAre(HasSubstr(":2: nobody can choose DE"), HasSubstr(":2: nobody can choose FR")));
+}
+
+TEST(ContentCheckTest, TextsAreNamedThatHaveOtherWordsThanTheirKey) {
+    const TempFolder folder;
+    WriteFile(folder.path / "texts/EN.json",
+              R"({"LocalizedStrings": [{"Key": "Lvl. {0}", "Value": "Level {0}"},
+{"Key": "Go!", "Value": "Begin"}]})");
+    EXPECT_THAT(ContentCheck::FindRewordedTexts(folder.path), ElementsAre(HasSubstr("EN.json:2: note: ")));
 }
 
 TEST(ContentCheckTest, EachLanguageKnowsWhatTheOthersKnow) {

@@ -45,6 +45,15 @@ void CheckPrices(const Value& features, const Complain& complain) {
     }
 }
 
+/// Checks the number that players read on a pack. It stands beside what they get.
+static void CheckValueText(const Value& pack, const Value::List& items, const Complain& complain) {
+    const std::string text(TextIn(pack, "valueText"));
+    const auto isMeant = [&](const Value& item) { return std::to_string(NumberIn(item, "amount")) == text; };
+    if (!text.empty() && std::ranges::none_of(items, isMeant))
+        complain(pack, "valueText",
+                 "\"valueText\" promises " + text + ", but no \"amount\" in \"items\" does");
+}
+
 void CheckProducts(const Value& features, const Complain& complain) {
     std::set<std::string_view> ids;
     for (const Value& product : ListIn(features, "shopProducts")) {
@@ -56,6 +65,10 @@ void CheckProducts(const Value& features, const Complain& complain) {
             complain(product, "price", "what costs coins needs a \"price\"");
         else if (type == "store" && TextIn(product, "googlePlaySku").empty())
             complain(product, "priceType", "what the store sells needs its \"googlePlaySku\"");
+        const Value::List& items = ListIn(product, "items");
+        CheckValueText(product, items, complain);
+        if (const Value* first = product.Find("firstPurchase"))
+            CheckValueText(*first, first->Find("items") ? ListIn(*first, "items") : items, complain);
     }
 }
 
@@ -166,6 +179,34 @@ void CheckDifficulty(const Value& difficulty, const Complain& complain) {
         const std::string type(TextIn(modifier, "type"));
         if (!type.empty() && !EnumFromName<DynamicDifficultyModifierType>(type))
             complain(modifier, "type", "there is no condition called \"" + type + "\"");
+    }
+}
+
+void CheckRequests(const Value& settings, const Complain& complain) {
+    struct Bounds {
+        std::string_view name;  ///< or how it ends
+        int least, most;
+        const char* unit = "";
+    };
+    constexpr int minute = 60'000;
+    constexpr Bounds all[] = {{"ConnectionRetryCount", 0, 50},
+                              {"EmitRetryCount", 0, 50},
+                              {"RetryCount", 0, 10},
+                              {"Backoff", 1, 5},
+                              {"MaxConnectionPerServer", 1, 6},
+                              {"RetryDelay", 20, 10'000, " milliseconds"},
+                              {"ReplayHistoryDelay", 5, 1000, " milliseconds"},
+                              {"ReplayHistoryTimeout", 1000, minute, " milliseconds"},
+                              {"TimeoutMS", 200, minute, " milliseconds"},
+                              {"Timeout", 20, minute, " milliseconds"}};
+    for (const auto& [key, value] : Entries(&settings)) {
+        if (key == "RequestConfig") CheckRequests(value, complain);
+        const auto* bounds =
+            std::ranges::find_if(all, [&](const Bounds& b) { return key.ends_with(b.name); });
+        if (bounds != std::end(all) && (value.Number() < bounds->least || value.Number() > bounds->most))
+            complain(settings, key,
+                     "\"" + key + "\" goes from " + std::to_string(bounds->least) + " to " +
+                         std::to_string(bounds->most) + bounds->unit);
     }
 }
 

@@ -19,7 +19,8 @@ using Complain = std::function<void(const Value& object, std::string_view key, c
 
 /// The game takes prices from here when its server names none. Without them, the goods would be free.
 void CheckPrices(const Value& features, const Complain& complain);
-/// A product without a price can't be bought, and of two with one id the second never is.
+/// A product without a price can't be bought, of two with one id the second never is, and a pack gives what
+/// stands on it.
 void CheckProducts(const Value& features, const Complain& complain);
 /// The shop silently leaves out packs that it can't show.
 void CheckShop(const Value& features, Runtime& runtime, const Complain& complain);
@@ -33,6 +34,8 @@ void CheckLetters(const Value& letters, const Languages& languages, const Compla
 void CheckQuests(const Value& quests, const Complain& complain);
 /// The game passes over conditions that it does not know.
 void CheckDifficulty(const Value& difficulty, const Complain& complain);
+/// How requests are sent: seconds where milliseconds are meant would end all of them at once.
+void CheckRequests(const Value& settings, const Complain& complain);
 /// Each moment at which a phone may tremble has its line, if only with a 0.
 void CheckMoments(const Value& vibrations, const Complain& complain);
 /// Each thing must come up for sale at some time, where players can find it: a garden is finished with the

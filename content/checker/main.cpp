@@ -15,7 +15,10 @@ int main(int argc, char** argv) {
     try {
         const std::vector<std::string> faults = vantrel::ContentCheck::FindFaults(argv[1], argv[2]);
         for (const std::string& fault : faults) std::fprintf(stderr, "%s\n", fault.c_str());
-        return faults.empty() ? 0 : 1;
+        if (!faults.empty()) return 1;
+        for (const std::string& note : vantrel::ContentCheck::FindRewordedTexts(argv[1]))
+            std::fprintf(stderr, "%s\n", note.c_str());
+        return 0;
     } catch (const std::exception& failure) {
         std::fprintf(stderr, "error: the content can't be checked: %s\n", failure.what());
         return 1;

@@ -72,6 +72,17 @@ bool IsNameOfColour(std::string_view text) {
            !ColorFromText(code, text);
 }
 
+/// The picture or view that a complaint misses: "…: there is no Sprite "lantern"".
+std::string_view MissingAsset(std::string_view complaint) {
+    for (const std::string_view words : {"there is no Sprite \"", "there is no view \""}) {
+        const size_t at = complaint.find(words);
+        if (at == complaint.npos) continue;
+        complaint.remove_prefix(at + words.size());
+        return complaint.substr(0, complaint.find('"'));
+    }
+    return {};
+}
+
 /// A countdown knows four values: days, hours, minutes and seconds.
 bool IsTemplateOfTime(std::string_view key) {
     return key == "PrimaryTextFormater" || key == "SecondaryTextFormater";
@@ -152,6 +163,8 @@ void ViewCheck::CheckWords(const std::string& name, const View& view) {
                     "there is no colour called \"" + std::string(colour.substr(1)) + "\"");
         }
         if (IsClassName(entry.first)) CheckMotions(view, entry.second);
+        if ((entry.first.ends_with("Duration") || entry.first.ends_with("Time")) && entry.second.Number() < 0)
+            Add(view.PlaceOf(entry), "\"" + entry.first + "\" can't be less than nothing");
         if (entry.first.ends_with("Callouts")) {  // one of a list, chosen when the view is shown
             for (const std::string_view words : TextsIn(entry.second)) {
                 if (!IsKnown(_languages, words))
@@ -211,7 +224,7 @@ void ViewCheck::CheckLinks() {
         if (places.size() == 1) {
             if (_told.insert(places[0]).second) _faults.push_back(places[0] + ": " + fault);
         } else {
-            Add(_views.contains(built) ? _views[built].file : _folder, fault);
+            Add(_views.contains(built) ? PlaceOfText(built, MissingAsset(fault)) : _folder.string(), fault);
         }
     }
 }
@@ -297,7 +310,7 @@ std::string ViewCheck::PlaceOfText(const std::string& name, std::string_view tex
     for (const auto& [other, view] : _views) {
         ForEachEntry(view.text->Content(), [&, &other = other, &view = view](const auto& entry) {
             std::string& place = other == name ? own : used;
-            if (place.empty() && entry.second.Text() == text) place = view.PlaceOf(entry);
+            if (place.empty() && !text.empty() && entry.second.Text() == text) place = view.PlaceOf(entry);
         });
     }
     if (!own.empty()) return own;

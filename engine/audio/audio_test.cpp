@@ -23,7 +23,7 @@ TEST(ScoreTest, BrokenScoresNameTheirFault) {
     const struct {
         const char *json, *fault;
     } cases[] = {{R"({"tracks":[{"instrument":"tuba","notes":"C4"}]})", "tuba"},
-                 {R"({"tracks":[{"instrument":"koto","notes":"C4:1 H4"}]})", "H4"},
+                 {R"({"tracks":[{"instrument":"koto","notes":"C4:1 H4"}]})", "\"H4\", line 1"},
                  {R"({"tracks":[{"instrument":"koto","notes":"(C4:1"}]})", ")x"},
                  {R"({"tracks":[{"instrument":"koto","notes":"C4 chorus"}]})", "chorus"},
                  {R"({"tracks":[{"instrument":"koto","notes":"3:1"}]})", "scale"},

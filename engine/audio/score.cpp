@@ -11,6 +11,7 @@
 #include "engine/audio/instruments.h"
 #include "engine/audio/vorbis_writer.h"
 #include "engine/records/json.h"
+#include "engine/records/lined_text.h"
 
 namespace vantrel {
 
@@ -207,7 +208,15 @@ void EndSoftly(std::vector<float>& samples, size_t channels) {
         samples[end - 1 - i] *= static_cast<float>(i) / static_cast<float>(fade);
 }
 
-std::string Render(const Score& score) {
+/// ", line 3" for a track of that score.
+std::string PlaceOf(size_t track, std::string_view json) {
+    const LinedText text(json);
+    const Value& written = (*text.Content().Find("tracks")->As<Value::List>())[track];
+    const auto* fields = written.As<Value::Map>();
+    return fields->empty() ? "" : ", line " + std::to_string(text.LineOf(fields->front()));
+}
+
+std::string Render(const Score& score, std::string_view json) {
     if (!(score.tempo > 0)) throw std::runtime_error("the tempo must be above 0");
     Sides sides;
     float beats = 0;
@@ -215,7 +224,8 @@ std::string Render(const Score& score) {
         try {
             beats = std::max(beats, Player(score, track, sides).End());
         } catch (const std::exception& failure) {
-            throw std::runtime_error("the track of \"" + track.instrument + "\": " + failure.what());
+            throw std::runtime_error("the track of \"" + track.instrument + "\": " + failure.what() +
+                                     PlaceOf(static_cast<size_t>(&track - score.tracks.data()), json));
         }
     }
     if (sides.left.empty()) throw std::runtime_error("it is silent");
@@ -253,7 +263,7 @@ std::string RenderScore(std::string_view json, std::string* error) {
     Score score;
     if (!FromJson(json, score, error)) return {};
     try {
-        return Render(score);
+        return Render(score, json);
     } catch (const std::exception& failure) {
         if (error) *error = failure.what();
         return {};

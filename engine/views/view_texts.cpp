@@ -157,7 +157,7 @@ Value ViewTexts::Expand(const Value& node, const Value& parameters, int depth) {
     const std::string file(used->Text());
     const Value* text = Find(file);
     if (!text) {
-        _complain(_where, "there is no view " + file + " to use");
+        _complain(_where, "there is no view \"" + file + "\" to use");
         return expanded;
     }
     Value given = Defaults(*text);
