@@ -6,6 +6,29 @@
 
 namespace vantrel {
 
+namespace {
+
+/// What the cookies of a round may hold. The first list that has this round decides.
+std::vector<const FortuneCookieReward*> PrizesOf(const FortuneCookieGameContentV2& rules, int round) {
+    const auto pool = std::ranges::find_if(
+        rules.listOfRewards, [round](const auto& list) { return list.from <= round && round <= list.to; });
+    std::vector<const FortuneCookieReward*> prizes;
+    if (pool == rules.listOfRewards.end()) return prizes;
+    for (const FortuneCookieReward& reward : pool->items) {
+        if (reward.chance > 0 && FromGameContentItem(reward.item).Any()) prizes.push_back(&reward);
+    }
+    return prizes;
+}
+
+}  // namespace
+
+bool CookieGame::CanBePlayed(const FortuneCookieGameContentV2& rules) {
+    for (size_t round = 1; round <= rules.levels.size(); ++round) {
+        if (PrizesOf(rules, static_cast<int>(round)).empty()) return false;
+    }
+    return !rules.levels.empty();
+}
+
 CookieGame::CookieGame(const FortuneCookieGameContentV2& rules, int cookiesPerRound, Random& random)
     : _rules(rules), _cookiesPerRound(static_cast<size_t>(std::max(cookiesPerRound, 1))), _random(random) {
     StartRound();
@@ -26,22 +49,17 @@ void CookieGame::StartRound() {
     for (const size_t place : places) _cookies[place] = Draw();
 }
 
-/// Draws a prize by its share of all chances. The first list that has this round decides.
+/// Draws a prize by its share of all chances.
 CookieGame::Cookie CookieGame::Draw() const {
-    for (const FortuneCookieRewardsPool& pool : _rules.listOfRewards) {
-        if (_round < pool.from || _round > pool.to) continue;
-        float total = 0, sum = 0;
-        for (const FortuneCookieReward& reward : pool.items) total += reward.chance;
-        const float place = _random.Range(0.0f, total);
-        for (const FortuneCookieReward& reward : pool.items) {
-            sum += reward.chance;
-            if (place < sum)
-                return {FromGameContentItem(reward.item), reward.name, reward.rarity == "special", false,
-                        false};
-        }
-        return {};
-    }
-    return {};
+    const std::vector<const FortuneCookieReward*> prizes = PrizesOf(_rules, _round);
+    if (prizes.empty()) return {};
+    float total = 0;
+    for (const FortuneCookieReward* reward : prizes) total += reward->chance;
+    float place = _random.Range(0.0f, total);
+    size_t drawn = 0;
+    while (drawn + 1 < prizes.size() && place >= prizes[drawn]->chance) place -= prizes[drawn++]->chance;
+    const FortuneCookieReward& reward = *prizes[drawn];
+    return {FromGameContentItem(reward.item), reward.name, reward.rarity == "special", false, false};
 }
 
 bool CookieGame::Pick(size_t cookie) {

@@ -20,6 +20,9 @@ public:
         bool isOpen = false;
     };
 
+    /// Whether there are rounds, and something to win in each. Otherwise its cookies would hold only cats.
+    static bool CanBePlayed(const FortuneCookieGameContentV2& rules);
+
     CookieGame(const FortuneCookieGameContentV2& rules, int cookiesPerRound, Random& random);
 
     int Round() const { return _round; }  ///< from 1 on

@@ -13,6 +13,7 @@
 #include "game/ground/clock/date_time_utils.h"
 #include "game/ground/items/item_kinds.h"
 #include "game/ground/states/state_ids.h"
+#include "game/pastimes/cookie/cookie_game.h"
 #include "game/pastimes/cookie/fortune_cookie_popup.h"
 #include "game/player/content/game_content_feature.h"
 #include "game/player/user/user_state_feature.h"
@@ -37,7 +38,7 @@ const FortuneCookieGameContentV2* FortuneCookieFeature::FortuneCookieGameContent
 bool FortuneCookieFeature::IsEnabled() const {
     const auto* content = GetFeature<GameContentFeature>();
     return content->IsOpen(&FortuneCookieSettings::fortuneCookiesV2) && FortuneCookieGameContent() &&
-           !FortuneCookieGameContent()->levels.empty() && GetFeatureExpiresAtTime() > 0;
+           CookieGame::CanBePlayed(*FortuneCookieGameContent()) && GetFeatureExpiresAtTime() > 0;
 }
 
 int FortuneCookieFeature::CookiesPerRound() const {

@@ -25,7 +25,7 @@ class FortuneCookieFeature : public BaseFeature,
                              public IKeepsTimes,
                              public ITesterCommands {
 public:
-    /// Whether there are games: the server has rounds to play, and their time is not over.
+    /// Whether there are games: the server has rounds with prizes, and their time is not over.
     bool IsEnabled() const;
     const FortuneCookieGameContentV2* FortuneCookieGameContent() const;
     int CookiesPerRound() const;

@@ -22,6 +22,10 @@ protected:
         rules.active = true;
         rules.playPrice = 150;
         rules.levels.resize(1);
+        rules.listOfRewards = {
+            {.from = 1,
+             .to = 1,
+             .items = {{.name = "coins", .chance = 1, .rarity = "", .item = CoinReward(10)}}}};
         content->GameContent(&FortuneCookieSettings::fortuneCookiesV2) = {rules, Now() + Day};
         content->GameContent(&FortuneCookieSettings::fortuneCookies).nextUpdateAt = Now() + Day;
         cookies->CheckEventSchedule();
@@ -56,12 +60,15 @@ TEST_F(FortuneCookieTest, AGameThatOutlastsItsDayLeavesTheNextFreeOneAlone) {
     EXPECT_LE(cookies->GetNextFreeTimeLeft(), 0);
 }
 
-TEST_F(FortuneCookieTest, OpenWhileThereAreRoundsAndTime) {
+TEST_F(FortuneCookieTest, OpenWhileThereAreRoundsWithPrizesAndTime) {
     EXPECT_TRUE(cookies->Sign().isShown);
     auto& rules = content->GameContent(&FortuneCookieSettings::fortuneCookiesV2);
     const auto rounds = std::exchange(rules.data->levels, {});
     EXPECT_FALSE(cookies->Sign().isShown);
+    rules.data->levels = {rounds[0], rounds[0]};
+    EXPECT_FALSE(cookies->Sign().isShown) << "the second round has only cats";
     rules.data->levels = rounds;
+    EXPECT_TRUE(cookies->Sign().isShown);
     rules.nextUpdateAt = Now() - 1000;
     EXPECT_FALSE(cookies->Sign().isShown);
 }
