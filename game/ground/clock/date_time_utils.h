@@ -31,6 +31,12 @@ public:
             .count();
     }
 
+    /// The seconds until the next day begins in UTC, by which the server counts all days.
+    static int64_t SecondsLeftToday() {
+        return SecondsLeft(
+            ToUnixMs(std::chrono::floor<std::chrono::days>(GetUtcNow()) + std::chrono::days(1)));
+    }
+
 private:
     static void GoOnFrom(UtcTime now, MonoService& hub);
 

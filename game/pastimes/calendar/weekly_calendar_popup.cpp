@@ -5,6 +5,7 @@
 #include "framework/platform/feedback.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/chest/collect_and_open.h"
+#include "game/ground/clock/date_time_utils.h"
 #include "game/pastimes/calendar/weekly_calendar_feature.h"
 #include "game/pastimes/calendar/weekly_calendar_records.h"
 
@@ -36,7 +37,7 @@ void WeeklyCalendarDayView::OnStamped() {
 void WeeklyCalendarPopupController::OnViewLoaded() {
     ShowDays();
     ShowMonthDays();
-    View()->_returnTomorrowLabel->SetActive(!GetFeature<WeeklyCalendarFeature>()->CanClaim());
+    ShowNextDay();
     Listen(View()->_claimButton, [this] { OnClaimClick(); });
 }
 
@@ -76,12 +77,17 @@ void WeeklyCalendarPopupController::ShowMonthDays() {
     }
 }
 
+/// The next reward comes with the next day of UTC, which is not everybody's tomorrow.
+void WeeklyCalendarPopupController::ShowNextDay() {
+    View()->_returnTomorrowLabel->SetTime(DateTimeUtils::SecondsLeftToday(),
+                                          WhileAlive([this] { ShowNextDay(); }));
+}
+
 void WeeklyCalendarPopupController::OnClaimClick() {
     auto* feature = GetFeature<WeeklyCalendarFeature>();
     if (!feature->CanClaim()) return View()->Close();
     const int day = feature->Day();
     View()->_claimButton->Object().SetActive(false);
-    View()->_returnTomorrowLabel->SetActive(true);
     View()->_closeButton->SetInteractable(false);
     WeeklyCalendarDayView& card = *View()->_days[static_cast<size_t>(day)];
     card.SetDayState(day + 1);

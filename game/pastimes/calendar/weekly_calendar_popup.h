@@ -7,6 +7,7 @@
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/localized_text.h"
+#include "framework/ui/timer_text_mesh.h"
 #include "game/goods/rewards/package_view_v2.h"
 #include "game/pastimes/calendar/month_gift_view.h"
 
@@ -47,7 +48,7 @@ private:
 class WeeklyCalendarPopupView : public BasePopupView {
 public:
     Ref<ExtendedButton> _claimButton;
-    Ref<SceneObject> _returnTomorrowLabel;
+    Ref<TimerTextMesh> _returnTomorrowLabel;  ///< says when the next reward comes, and how long it waits
     std::vector<Ref<WeeklyCalendarDayView>> _days;
     std::vector<Ref<MonthGiftView>> _monthDays;  ///< for when the server has none; else copies of the first
     Ref<MonthProgressView> _monthProgress;
@@ -71,6 +72,7 @@ protected:
 private:
     void ShowDays();
     void ShowMonthDays();
+    void ShowNextDay();
     void OnClaimClick();
     void GiveDay(const WeeklyCalendarDayView& card);
     void GiveMonthGift();

@@ -79,7 +79,8 @@ void PlayDailyChallengePopupController::OnViewLoaded() {
         if (feature->GetDayState(day) == DayViewButtonState::Available) lastAvailable = i;
     }
     const bool hasAvailableDays = lastAvailable < _days.size();
-    view._returnTomorrowLabel->SetActive(!hasAvailableDays);
+    view._returnTomorrowLabel->Object().Parent()->SetActive(!hasAvailableDays);
+    if (!hasAvailableDays) view._returnTomorrowLabel->SetTime(feature->GetTimeLeft());
     view._playDayLabel->Object().SetActive(hasAvailableDays);
     view._playButton->Object().SetActive(hasAvailableDays);
     if (hasAvailableDays) SelectDay(lastAvailable);

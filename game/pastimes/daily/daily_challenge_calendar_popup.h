@@ -5,6 +5,7 @@
 #include "engine/ui/image.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/localized_text.h"
+#include "framework/ui/timer_text_mesh.h"
 #include "game/goods/shop/try_button_view.h"
 #include "game/pastimes/calendar/month_gift_view.h"
 #include "game/pastimes/daily/daily_challenge.h"
@@ -36,7 +37,7 @@ public:
     Ref<MonthGiftView> _milestone;              ///< copied for each milestone
     Ref<MonthProgressView> _milestoneProgress;
     Ref<TryButtonView> _playButton;
-    Ref<SceneObject> _returnTomorrowLabel;
+    Ref<TimerTextMesh> _returnTomorrowLabel;  ///< when all days are done
 
     BOOST_DESCRIBE_CLASS(PlayDailyChallengePopupView, (BasePopupView),
                          (_monthNameLabel, _playDayLabel, _dayViewPrefab, _placeholderPrefab, _milestone,
