@@ -18,21 +18,24 @@ void HeldPriceFeature::Initialize() {
                             [this] { ReturnPrice(); }));
 }
 
-void HeldPriceFeature::Pay(const Items& price, std::function<void()> onUsedUp) {
+void HeldPriceFeature::Pay(const Items& price, std::function<void()> onUsedUp, std::function<bool()> counts) {
     GetFeature<UserStateFeature>()->SaveTogether([&] {
         GetService<InventoryService>()->Withdraw(price);
-        Hold(price, std::move(onUsedUp));
+        Hold(price, std::move(onUsedUp), std::move(counts));
     });
 }
 
-void HeldPriceFeature::Hold(const Items& price, std::function<void()> onUsedUp) {
+void HeldPriceFeature::Hold(const Items& price, std::function<void()> onUsedUp,
+                            std::function<bool()> counts) {
     GiveBack();
     _isHeld = true;
     _onUsedUp = std::move(onUsedUp);
+    _counts = std::move(counts);
     if (price.Any()) GetFeature<UserStateFeature>()->AddPendingGrant(HeldPrice, price);
 }
 
 void HeldPriceFeature::UseUp() {
+    if (_isHeld && _counts && !_counts()) return GiveBack();
     if (!std::exchange(_isHeld, false)) return;
     auto* user = GetFeature<UserStateFeature>();
     user->SaveTogether([&] {

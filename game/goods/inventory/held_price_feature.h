@@ -12,10 +12,11 @@ namespace vantrel {
 /// at the next start.
 class HeldPriceFeature : public BaseFeature {
 public:
-    /// Takes a price and holds it. `onUsedUp` notes what was free, which is used up in the same way.
-    void Pay(const Items& price, std::function<void()> onUsedUp = {});
+    /// Takes a price and holds it. `onUsedUp` notes what was free or paid by an advertisement, which is used
+    /// up in the same way. None of it is when `counts` says by then that the play can't count any more.
+    void Pay(const Items& price, std::function<void()> onUsedUp = {}, std::function<bool()> counts = {});
     /// Holds a price that somebody else takes, in the same save.
-    void Hold(const Items& price, std::function<void()> onUsedUp = {});
+    void Hold(const Items& price, std::function<void()> onUsedUp = {}, std::function<bool()> counts = {});
     /// Called when it begins to matter, or has ended without that. It may be called at any time.
     void UseUp();
     /// Called when it will never matter.
@@ -29,6 +30,7 @@ private:
 
     bool _isHeld = false;
     std::function<void()> _onUsedUp;
+    std::function<bool()> _counts;
 };
 
 }  // namespace vantrel

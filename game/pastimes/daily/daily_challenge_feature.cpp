@@ -34,6 +34,8 @@ namespace {
 
 constexpr const char* PlayDcCountKey = "PlayDcCounter";
 constexpr char WeekReward[] = "daily_challenge_week", PlayReward[] = "completed_dc_reward";
+/// Waits among the player's rewards, from the end of an advertisement until the first touch of its try.
+constexpr char PaidTry[] = "daily_challenge_try";
 
 std::string DateText(DailyChallenge::Day day) {
     std::array<char, 16> text{};
@@ -96,10 +98,6 @@ DailyChallengeFeature::Day DailyChallengeFeature::GetUtcToday() const {
     return std::chrono::floor<std::chrono::days>(DateTimeUtils::GetUtcNow());
 }
 
-int64_t DailyChallengeFeature::GetTimeLeft() const {
-    return DateTimeUtils::SecondsLeft(ToUnixMs(std::chrono::sys_days(GetUtcToday()) + std::chrono::days(1)));
-}
-
 int DailyChallengeFeature::AvailableFreeTries(Day day) const {
     const auto* content = Content();
     const bool hasFreeTry = content && !content->reattempts.empty() && content->reattempts[0].free;
@@ -111,8 +109,8 @@ int DailyChallengeFeature::AvailableFreeTries(Day day) const {
 }
 
 DailyTry DailyChallengeFeature::NextTry() const {
-    // An advertisement may have paid for a try that never began, since its level was missing.
-    if (_agreed && _agreed->isPaidByAd)
+    // An advertisement may have paid for a try that never began.
+    if (GetFeature<UserStateFeature>()->HasPendingGrant(PaidTry))
         return {.offeredOn = GetUtcToday(), .freeTotal = 1, .isPaidByAd = true};
     const auto* content = Content();
     DailyTry next{.offeredOn = GetUtcToday(),
@@ -165,8 +163,12 @@ void DailyChallengeFeature::PlayDailyChallengeAfterAd(DailyTry offered, std::fun
     offered.isPaidByAd = true;
     GetFeature<AdsFeature>()->ShowAd("Daily Challenge Popup", [this, offered, onPlay](const Result& result) {
         if (result.Failed()) return;
-        ++(GetFeature<GameplayFeature>()->Controller() ? SelectedLevel().watchAdUsed
-                                                       : Data().playWatchAdUsed);
+        auto* user = GetFeature<UserStateFeature>();
+        user->SaveTogether([&] {
+            ++(GetFeature<GameplayFeature>()->Controller() ? SelectedLevel().watchAdUsed
+                                                           : Data().playWatchAdUsed);
+            user->AddPendingGrant(PaidTry, {});
+        });
         GoToChallenge(offered);
         onPlay();
     });
@@ -393,9 +395,11 @@ void DailyChallengeFeature::PayTry(const std::string& levelAsset) {
     const DailyTry agreed = std::exchange(_agreed, {}).value_or(NextTry());
     _begunOn = agreed.offeredOn;
     const Items price = agreed.isPaidByAd || agreed.IsFree() ? Items() : agreed.price;
-    GetFeature<HeldPriceFeature>()->Pay(price, [this, isFree = agreed.IsFree()] {
-        if (isFree) ++SelectedDay().freeTriesUsed;
-    });
+    const auto useUp = [this, agreed] {
+        if (agreed.isPaidByAd) GetFeature<UserStateFeature>()->TakePendingGrant(PaidTry);
+        if (agreed.IsFree()) ++SelectedDay().freeTriesUsed;
+    };
+    GetFeature<HeldPriceFeature>()->Pay(price, useUp, [this] { return IsUnlocked(); });
     const char* type = agreed.isPaidByAd ? "ad" : agreed.IsFree() ? "free" : "coins";
     TellFlow(BIAnalyticsEvent::play_daily_challenge, CurrencyFlowType::Out, price,
              {{"type", type}, {"dow", DateText(_selectedDay)}, {"level_name", levelAsset}});

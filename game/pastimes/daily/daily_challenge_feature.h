@@ -8,6 +8,7 @@
 #include "game/goods/notices/pastime_icon.h"
 #include "game/goods/occasions/feature_unlock.h"
 #include "game/goods/occasions/lobby_guest.h"
+#include "game/ground/clock/date_time_utils.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/pastimes/daily/daily_challenge.h"
 #include "game/pastimes/daily/daily_challenge_records.h"
@@ -46,7 +47,7 @@ public:
     bool IsUnlocked() const { return Content() != nullptr; }
 
     Day GetUtcToday() const;
-    int64_t GetTimeLeft() const;
+    int64_t GetTimeLeft() const { return DateTimeUtils::SecondsLeftToday(); }
     DayViewButtonState GetDayState(Day day) const;
     int CompletedDays() const { return DailyChallenge::CompletedDays(Data(), GetUtcToday()); }
     /// Tells later whether today's level can be had.

@@ -76,10 +76,28 @@ TEST_F(DailyChallengeFeatureTest, AnAdvertisementPaysForTheNextTryIfItsOwnNeverB
     Play(daily->NextTry());
     daily->PlayDailyChallengeAfterAd(daily->NextTry(), [] {});
     core.Step(1);
+    mode->OnStarted();
+    user->LoadUserData({});  // the game has ended before the first touch
+    core.Step(1);
     for (const int coins : {1000, 850}) {
         Play(daily->NextTry());
         EXPECT_EQ(Stored().currencyData.coins, coins);
     }
+}
+
+TEST_F(DailyChallengeFeatureTest, TakesNothingForATryThatCannotCountAnyMore) {
+    bool& isOpen = content->GameContent(&DailyChallengeSettings::dailyChallenge).data->active;
+    const auto playWhileItCloses = [&] {
+        mode->OnStarted();
+        isOpen = false;
+        heldPrice->UseUp();
+        isOpen = true;
+    };
+    playWhileItCloses();
+    EXPECT_TRUE(daily->NextTry().IsFree());
+    Play(daily->NextTry());
+    playWhileItCloses();
+    EXPECT_EQ(Stored().currencyData.coins, 1000);
 }
 
 TEST_F(DailyChallengeFeatureTest, AdvertisementsDoubleALimitedNumberOfRewardsADay) {

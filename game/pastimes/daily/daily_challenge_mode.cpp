@@ -66,7 +66,8 @@ std::function<void()> DailyChallengeMode::OnWon() {
     if (!challenge->IsUnlocked()) return [this] { GetFeature<GameplayFeature>()->Leave(); };
     const DailyChallengeOutcome outcome{
         .reward = challenge->EndPlay(_boardsCount, true),
-        .seconds = std::lround(GetService<MonoService>()->GetClock().Time() - _playBeganAt)};
+        .seconds = std::lround(GetService<MonoService>()->GetClock().Time() - _playBeganAt),
+        .stoppedBy = {}};
     TellEnd(true, outcome.reward);
     return [this, outcome] {
         auto popup = GetService<ControllerFactory>()->Create<DailyChallengeCompletePopupController>(outcome);
@@ -76,8 +77,8 @@ std::function<void()> DailyChallengeMode::OnWon() {
 
 void DailyChallengeMode::OnStopped(size_t board, StoppedBy by) {
     GetFeature<GameplayFeature>()->SendGameOverAnalytics(false);
-    const DailyChallengeOutcome outcome{.reward = GetFeature<DailyChallengeFeature>()->EndPlay(board, false),
-                                        .isOutOfTime = by == StoppedBy::Time};
+    const DailyChallengeOutcome outcome{
+        .reward = GetFeature<DailyChallengeFeature>()->EndPlay(board, false), .seconds = 0, .stoppedBy = by};
     TellEnd(false, outcome.reward);
     auto popup = GetService<ControllerFactory>()->Create<DailyChallengeOverPopupController>(outcome);
     GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular, MustChoose());

@@ -5,7 +5,6 @@
 #include "game/goods/rewards/currency_animation_effect_view.h"
 #include "game/goods/shop/shop_feature.h"
 #include "game/level/outcome/game_over_feature.h"
-#include "game/level/play/gameplay_feature.h"
 #include "game/pastimes/daily/daily_challenge_feature.h"
 
 namespace vantrel {
@@ -46,9 +45,10 @@ void DailyChallengeCompletePopupController::OnClaimButtonClick() {
 
 void DailyChallengeOverPopupController::OnViewLoaded() {
     DailyChallengeOverPopupView& view = *View();
-    view._outOfTime->SetActive(_outcome.isOutOfTime);
-    view._outOfSpace->Object().SetActive(!_outcome.isOutOfTime);
-    if (GetFeature<GameplayFeature>()->BombExploded()) view._outOfSpace->Translate("A bomb went off");
+    const bool isOutOfTime = _outcome.stoppedBy == StoppedBy::Time;
+    view._outOfTime->SetActive(isOutOfTime);
+    view._outOfSpace->Object().SetActive(!isOutOfTime);
+    if (_outcome.stoppedBy == StoppedBy::Bomb) view._outOfSpace->Translate("A bomb went off");
     view._rewardsGroup->SetActive(_outcome.reward.Any());
     view._comfort->SetActive(!_outcome.reward.Any());
     view._packageView->Show(_outcome.reward);

@@ -1,9 +1,12 @@
 #pragma once
 
+#include <optional>
+
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/localized_text.h"
 #include "game/goods/rewards/package_view_v2.h"
 #include "game/goods/shop/try_button_view.h"
+#include "game/level/play/level_play.h"
 #include "game/pastimes/daily/daily_challenge_feature.h"
 
 namespace vantrel {
@@ -11,8 +14,8 @@ namespace vantrel {
 /// How a daily challenge ended. What it brought has been paid already.
 struct DailyChallengeOutcome {
     Items reward;
-    int64_t seconds = 0;
-    bool isOutOfTime = false;
+    int64_t seconds = 0;                 ///< that a win took
+    std::optional<StoppedBy> stoppedBy;  ///< none for a win
 };
 
 class DailyChallengeCompletePopupView : public BasePopupView {

@@ -7,7 +7,6 @@
 #include "game/goods/shop/shop_feature.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/level/outcome/game_over_feature.h"
-#include "game/level/play/gameplay_feature.h"
 #include "game/people/run/run_rules.h"
 #include "game/people/run/samurai_blitz_feature.h"
 
@@ -87,7 +86,7 @@ void SamuraiBlitzCompletePopupController::OnViewLoaded() {
 }
 
 void SamuraiBlitzOverPopupController::OnViewLoaded() {
-    if (GetFeature<GameplayFeature>()->BombExploded()) View()->_outOfSpace->Translate("A bomb went off");
+    if (_stoppedBy == StoppedBy::Bomb) View()->_outOfSpace->Translate("A bomb went off");
     OfferRun(*View()->_playButton, *GetFeature<SamuraiBlitzFeature>(), *GetFeature<ShopFeature>(), *this,
              WhileAlive([this] { View()->Close(); }));
     Listen(View()->_homeButton, [this] {

@@ -7,6 +7,7 @@
 #include "framework/ui/localized_text.h"
 #include "framework/ui/timer_text_mesh.h"
 #include "game/goods/shop/try_button_view.h"
+#include "game/level/play/level_play.h"
 
 namespace vantrel {
 
@@ -71,10 +72,15 @@ public:
 /// Tells that a run was lost, and offers another one.
 class SamuraiBlitzOverPopupController : public BasePopupController<SamuraiBlitzOverPopupView> {
 public:
-    SamuraiBlitzOverPopupController() { DefaultAssetName = "SamuraiBlitzOverPopup"; }
+    explicit SamuraiBlitzOverPopupController(StoppedBy stoppedBy) : _stoppedBy(stoppedBy) {
+        DefaultAssetName = "SamuraiBlitzOverPopup";
+    }
 
 protected:
     void OnViewLoaded() override;
+
+private:
+    const StoppedBy _stoppedBy;
 };
 
 }  // namespace vantrel

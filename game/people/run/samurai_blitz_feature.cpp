@@ -29,6 +29,9 @@ namespace vantrel {
 
 namespace {
 
+/// Waits among the player's rewards, from the end of an advertisement until the first touch of its run.
+constexpr char PaidRun[] = "samurai_blitz_run";
+
 Items Coins(int64_t amount) { return amount > 0 ? Some(ItemType::Coins, amount) : Items(); }
 
 }  // namespace
@@ -52,9 +55,16 @@ int64_t SamuraiBlitzFeature::CycleEnd() const {
         .nextUpdateAt.value_or(0);
 }
 
-bool SamuraiBlitzFeature::IsInRunsCycle() const {
+/// The next race has another level. If the board has ended since the run began, so has its race. A board that
+/// had ended before is the last race's, whose prize still waits.
+bool SamuraiBlitzFeature::IsRunInTime() const {
     int64_t end = _runCycle;
-    return !ContentCycle::HasNextBegun(end, CycleEnd());
+    return IsActive() && !ContentCycle::HasNextBegun(end, CycleEnd()) &&
+           !GetFeature<LeaderboardSamuraiBlitzFeature>()->HasEndedSince(_runBeganAt);
+}
+
+bool SamuraiBlitzFeature::IsPaidByAd() const {
+    return GetFeature<UserStateFeature>()->HasPendingGrant(PaidRun);
 }
 
 int64_t SamuraiBlitzFeature::TimeLeft() const { return DateTimeUtils::SecondsLeft(CycleEnd()); }
@@ -86,7 +96,7 @@ int SamuraiBlitzFeature::AvailableFreeTries() const {
 }
 
 int64_t SamuraiBlitzFeature::ReattemptPrice() const {
-    return IsActive() && !_isPaidByAd && AvailableFreeTries() <= 0 ? Content()->coinCost : 0;
+    return IsActive() && !IsPaidByAd() && AvailableFreeTries() <= 0 ? Content()->coinCost : 0;
 }
 
 bool SamuraiBlitzFeature::PlaySamuraiBlitz() {
@@ -99,7 +109,7 @@ void SamuraiBlitzFeature::GoToGameplay() {
     auto* gameplay = GetFeature<GameplayFeature>();
     if (gameplay->Controller()) return gameplay->PlayCurrentLevel();
     const auto go = [gameplay] { gameplay->GoToGameplay(GameType::SamuraiBlitz); };
-    if (AvailableFreeTries() <= 0) return go();
+    if (IsPaidByAd() || AvailableFreeTries() <= 0) return go();
     GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::SamuraiBlitz, go);
 }
 
@@ -122,8 +132,11 @@ void SamuraiBlitzFeature::PlaySamuraiBlitzAfterAd(std::function<void()> onPlay) 
         isAfterLoss ? "Zerivir Ivizo Game Over" : "Zerivir Ivizo Popup",
         [this, isAfterLoss, onPlay](const Result& result) {
             if (result.Failed()) return;
-            ++(isAfterLoss ? Data().playAgainWatchAdUsed : Data().playWatchAdUsed);
-            _isPaidByAd = true;
+            auto* user = GetFeature<UserStateFeature>();
+            user->SaveTogether([&] {
+                ++(isAfterLoss ? Data().playAgainWatchAdUsed : Data().playWatchAdUsed);
+                user->AddPendingGrant(PaidRun, {});
+            });
             // The advertisement then pays for a run of the next race.
             if (!IsActive()) return OnStateUpdated.Raise();
             GoToGameplay();
@@ -169,11 +182,13 @@ void SamuraiBlitzFeature::OnStarted() {
     _runSeconds = 0;
     OnTimerUpdate.Raise();
     const Items price = Coins(ReattemptPrice());
-    const bool isPaidByAd = std::exchange(_isPaidByAd, false);
+    const bool isPaidByAd = IsPaidByAd();
     const bool isFree = !isPaidByAd && AvailableFreeTries() > 0;
-    GetFeature<HeldPriceFeature>()->Pay(price, [this, isFree] {
-        if (isFree && IsInRunsCycle()) ++Data().freeTriesUsed;
-    });
+    const auto useUp = [this, isPaidByAd, isFree] {
+        if (isPaidByAd) GetFeature<UserStateFeature>()->TakePendingGrant(PaidRun);
+        if (isFree) ++Data().freeTriesUsed;
+    };
+    GetFeature<HeldPriceFeature>()->Pay(price, useUp, [this] { return IsRunInTime(); });
     const auto* content = Content();
     TellFlow(
         BIAnalyticsEvent::play_samurai_blitz, CurrencyFlowType::Out, price,
@@ -196,19 +211,15 @@ void SamuraiBlitzFeature::EmitEgsAnalytics(bool isWon) const {
                                                {"success", isWon}});
 }
 
-/// The time only counts in the cycle in which the run began, since the next one has another level. If the
-/// board has ended since then, so has the cycle. A board that had ended before is the last cycle's, whose
-/// prize still waits.
 std::function<void()> SamuraiBlitzFeature::OnWon() {
     const int time = RunTime();
     std::optional<int> best;
-    auto* board = GetFeature<LeaderboardSamuraiBlitzFeature>();
-    if (IsActive() && IsInRunsCycle() && !board->HasEndedSince(_runBeganAt)) {
+    if (IsRunInTime()) {
         SamuraiBlitzData& data = Data();
         data.completed = _hasFinished = true;
         best = data.playerTime = std::min(data.playerTime, time);
         GetFeature<UserStateFeature>()->SaveUserData();
-        board->UpdateScore(time);
+        GetFeature<LeaderboardSamuraiBlitzFeature>()->UpdateScore(time);
     }
     EmitEgsAnalytics(true);
     return [this, time, best] {
@@ -217,9 +228,10 @@ std::function<void()> SamuraiBlitzFeature::OnWon() {
     };
 }
 
-void SamuraiBlitzFeature::OnStopped(size_t, StoppedBy) {
+void SamuraiBlitzFeature::OnStopped(size_t, StoppedBy by) {
     EmitEgsAnalytics(false);
-    Show(GetService<ControllerFactory>()->Create<SamuraiBlitzOverPopupController>(), StateId::Gameplay, true);
+    Show(GetService<ControllerFactory>()->Create<SamuraiBlitzOverPopupController>(by), StateId::Gameplay,
+         true);
 }
 
 void SamuraiBlitzFeature::OnLeaderboardUpdated() {

@@ -88,8 +88,11 @@ private:
     /// The race's settings. None while it is not for this player.
     const SamuraiBlitzGameContent* Content() const;
     int64_t CycleEnd() const;
-    /// Whether the race is still on whose level is run.
-    bool IsInRunsCycle() const;
+    /// Whether the race is still on whose level is run, so that its time can count.
+    bool IsRunInTime() const;
+    /// Whether an advertisement was watched for a run that has yet to begin, perhaps in an earlier run of the
+    /// game.
+    bool IsPaidByAd() const;
     int LevelOf(int64_t cycleEnd) const;
     SamuraiBlitzData& Data() const;
     void FollowCycle();
@@ -103,7 +106,6 @@ private:
     Subscription _frames;       ///< while a run is on
     int64_t _runCycle = 0;      ///< the end of the one whose level is run
     int64_t _runBeganAt = 0;    ///< as a date
-    bool _isPaidByAd = false;   ///< the next try
     bool _hasFinished = false;  ///< whether the player has yet to see the board after a run
     bool _hasInvited = false;   ///< whether the free try was offered in this run of the game
     int _testersLevel = 0;      ///< 0 while the cycle decides

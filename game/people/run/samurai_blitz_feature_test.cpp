@@ -3,9 +3,12 @@
 #include "engine/bundles/assets.h"
 #include "engine/views/component_registry.h"
 #include "engine/views/view_files.h"
+#include "framework/ads/ads_service.h"
 #include "framework/content/asset_bundles_service.h"
+#include "framework/states/fsm.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/ads/ads_records.h"
+#include "game/ground/debug/debug_features.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/progress/level_feature.h"
 #include "game/people/ranks/contest_fixture.h"
@@ -21,9 +24,13 @@ protected:
         core.assets.data["config/Common/AssetBundlesConfig"] = "{}";
         core.services.Inject<AssetBundlesService>(
             std::make_shared<AssetBundlesService>(levels, views, scene, device));
+        core.services.Inject<ClientFSM>(std::make_shared<ClientFSM>());
         Add<LevelFeature>();
         Add<GameplayFeature>();
         Add<AdsFeature>();
+        core.services.Inject<AdsService>(std::make_shared<AdsService>()).SetActive(false);
+        features->Inject<DebugSkipAnimationFeature>(
+            std::make_shared<DebugSkipAnimationFeature>(core.preferences));
         board = &features->Inject<LeaderboardSamuraiBlitzFeature>(
             std::make_shared<LeaderboardSamuraiBlitzFeature>(core.preferences));
         run = &Add<SamuraiBlitzFeature>();
@@ -199,6 +206,36 @@ TEST_F(SamuraiBlitzTest, SellsNoRunBetweenTwoRaces) {
     *content->GameContent(&SamuraiBlitzSettings::samuraiBlitz).nextUpdateAt = Now() - 1000;
     EXPECT_FALSE(run->IsPlayOnWatchAdAvailable());
     Play(10);  // from a press in the last moment
+    EXPECT_EQ(Coins(), 1000);
+}
+
+TEST_F(SamuraiBlitzTest, TakesNothingForARunThatNeverCounts) {
+    int64_t& raceEnd = *content->GameContent(&SamuraiBlitzSettings::samuraiBlitz).nextUpdateAt;
+    const auto startInTheLastMoment = [&] {
+        Start();
+        run->OnPlayBegan();
+        const int64_t end = std::exchange(raceEnd, Now() - 1000);
+        heldPrice->UseUp();
+        run->OnPlayEnded();
+        raceEnd = end;
+    };
+    startInTheLastMoment();
+    EXPECT_EQ(run->ReattemptPrice(), 0) << "the free run is still there";
+    Play(10);
+    EXPECT_EQ(run->ReattemptPrice(), 600);
+    startInTheLastMoment();
+    EXPECT_EQ(Coins(), 1000);
+
+    run->PlaySamuraiBlitzAfterAd([] {});
+    core.Step(1);
+    Start();
+    user->LoadUserData({});  // the game has ended before the first touch
+    core.Step(1);
+    EXPECT_EQ(run->ReattemptPrice(), 0) << "the advertisement still pays";
+    startInTheLastMoment();
+    EXPECT_EQ(run->ReattemptPrice(), 0);
+    Play(10);
+    EXPECT_EQ(run->ReattemptPrice(), 600);
     EXPECT_EQ(Coins(), 1000);
 }
 

@@ -151,6 +151,10 @@ void UserStateFeature::AddPendingGrant(std::string id, Items items) {
     _data.pendingGrants.push_back({std::move(id), std::move(items)});
 }
 
+bool UserStateFeature::HasPendingGrant(const std::string& id) const {
+    return std::ranges::find(_data.pendingGrants, id, &PendingGrant::id) != _data.pendingGrants.end();
+}
+
 std::optional<Items> UserStateFeature::TakePendingGrant(const std::string& id) {
     const auto found = std::ranges::find(_data.pendingGrants, id, &PendingGrant::id);
     if (found == _data.pendingGrants.end()) return std::nullopt;

@@ -70,6 +70,7 @@ public:
     // Rewards that are on their way to the player. Each is added in the same save as the progress that earned
     // it, and taken out in the same save as its deposit.
     void AddPendingGrant(std::string id, Items items);
+    bool HasPendingGrant(const std::string& id) const;
     /// Takes a reward out of the record. None once it has been taken. The caller deposits it, which saves.
     std::optional<Items> TakePendingGrant(const std::string& id);
     /// Makes a reward that waits twice as large. False when it has been taken.
