@@ -42,7 +42,9 @@ void RateUsFeature::CheckAndShowPopupIfReady() {
 
 void RateUsFeature::SetSeen() {
     _shown = true;
-    GetFeature<UserStateFeature>()->Part<SupportRecord>().nextRateUsShowAtLevel += Config().EveryNLevels;
+    auto* user = GetFeature<UserStateFeature>();
+    user->Part<SupportRecord>().nextRateUsShowAtLevel += Config().EveryNLevels;
+    user->SaveUserData();
 }
 
 void RateUsFeature::ShowPopup() {
@@ -59,9 +61,10 @@ bool RateUsFeature::OnStarsGiven(int stars) {
         GetService<DeviceService>()->OpenRateUsDialog();
         return true;
     }
-    // Before all other popups that wait.
+    // Before all other popups that wait. A touch beside it does not throw away what was typed.
     GetService<PopupService>()->ShowNew<RateUsFeedbackPopupController>(
-        PopupDisplayMode::Regular, {.Priority = std::numeric_limits<int16_t>::max()});
+        PopupDisplayMode::Regular,
+        {.CloseOnBlockerClick = false, .Priority = std::numeric_limits<int16_t>::max()});
     return false;
 }
 

@@ -25,11 +25,11 @@ void RateUsPopupController::StarSelected(size_t index) {
 
 void RateUsFeedbackPopupController::OnViewLoaded() {
     Listen(View()->_sendBtn, [this] {
-        View()->_sendBtn->SetInteractable(false);
+        ShowLoadingScreen();
         GetFeature<RateUsFeature>()->SubmitFeedback(View()->_feedbackTxt->Text(),
                                                     WhileAlive([this](const Result& result) {
-                                                        if (result.Success()) return View()->Close();
-                                                        View()->_sendBtn->SetInteractable(true);
+                                                        HideLoadingScreen();
+                                                        if (result.Success()) View()->Close();
                                                     }));
     });
 }

@@ -41,6 +41,7 @@ TEST_F(RateUsTest, AsksOnceInEachRunUntilThereIsAnAnswer) {
     EXPECT_EQ(NextAfterLobbyAt(19), 20);
     EXPECT_EQ(NextAfterLobbyAt(20, false), 20) << "the player has left before its turn";
     EXPECT_EQ(NextAfterLobbyAt(20), 70);
+    EXPECT_EQ(Stored<SupportRecord>().nextRateUsShowAtLevel, 70) << "nothing else saves it";
     EXPECT_EQ(NextAfterLobbyAt(80), 70);
     rating->OnStarsGiven(4);
     EXPECT_EQ(Stored<SupportRecord>().nextRateUsShowAtLevel, -1);
