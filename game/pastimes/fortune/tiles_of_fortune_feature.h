@@ -44,15 +44,15 @@ public:
     int64_t GetCooldownExpiresAtTime() const;
 
     void CheckEventSchedule() override;
-    /// Tells of the game once a week. For a friend who has brought one it opens itself instead, also once.
-    /// Nobody hears of tiles that rest.
+    /// Announces the game once a week, unless the player has to wait for the next one. When a friend has
+    /// brought a game, this opens instead, also once.
     void CheckAndShowAnnouncePopup();
     void CheckAndShowPopup() override { CheckAndShowAnnouncePopup(); }
     LobbyTurn Turn() const override { return LobbyTurn::TilesOfFortune; }
     bool WillBeUnlocked(int& levelsLeft, int& unlockThreshold) const override;
     std::string UnlockIcon() const override { return "icon_fortune_tile"; }
     void ShowPopup(PopupDisplayMode mode = PopupDisplayMode::Regular);
-    /// Whoever sees the game, or hears of it, has been told.
+    /// Notes that the player knows of the game, which is then not announced again this week.
     void SetSeen();
     void ShowInfoPopup();
     void CheckAndShowFirstTimeInfo();
