@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "engine/base/clock.h"
 #include "framework/core/client_version_utils.h"
@@ -387,6 +388,16 @@ TEST(TimeUtilsTest, OnlyASoundAnswerSetsTheClock) {
     EXPECT_TRUE(TimeUtils::IsTimeSpanCurrentlyActive(0, 0, 5));
     EXPECT_FALSE(TimeUtils::IsTimeSpanCurrentlyActive(6, 0, 5));
     EXPECT_FALSE(TimeUtils::IsTimeSpanCurrentlyActive(1, 5, 5));
+}
+
+TEST(TimeUtilsTest, TheDeviceMayTravelWhileTheGameRuns) {
+    using std::chrono::hours;
+    const UtcTime noon{hours(12)};
+    setenv("TZ", "JST-9", 1);
+    EXPECT_EQ(TimeUtils::ToLocal(noon), noon + hours(9));
+    setenv("TZ", "PST8", 1);
+    EXPECT_EQ(TimeUtils::ToLocal(noon), noon - hours(8));
+    unsetenv("TZ");
 }
 
 TEST(ABTestingServiceTest, LiveFlagsReplaceTheStoredOnes) {

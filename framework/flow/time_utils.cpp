@@ -12,6 +12,7 @@ namespace vantrel::TimeUtils {
 UtcTime ToLocal(UtcTime time) {
     const std::time_t seconds = std::chrono::floor<std::chrono::seconds>(time).time_since_epoch().count();
     std::tm local{};
+    tzset();  // the player may have travelled since the game began
     localtime_r(&seconds, &local);
     return time + std::chrono::seconds(local.tm_gmtoff);
 }
