@@ -495,6 +495,7 @@ TEST_F(BoardsTest, ABoardThatWasLeftUntouchedComesBackWithTheSameIcons) {
     game->ComeBack();
     WaitForStart();
     EXPECT_EQ(icons(), before);
+    EXPECT_FALSE(game->IsBoardLost());
 }
 
 /// Tiles are known by their numbers, which may mean others by then.
@@ -505,6 +506,7 @@ TEST_F(BoardsTest, ABoardThatWasChangedMeanwhileBeginsAnew) {
     WaitForStart();
     EXPECT_EQ(InRack(), std::vector<int>());
     EXPECT_EQ(Board().Tiles().size(), 9u);
+    EXPECT_TRUE(game->IsBoardLost());
 }
 
 TEST_F(BoardsTest, TheLastTouchThatCanBePaidEndsThePlay) {

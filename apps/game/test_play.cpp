@@ -51,7 +51,7 @@ GameplayView& TestPlay::View() const { return *Controller()->View(); }
 void TestPlay::Begin(const LevelData& level) {
     _level = level;
     _end = End::None;
-    _isBack = false;
+    _isBack = _isBoardLost = false;
     LimitTouches(std::numeric_limits<int>::max());
     _gameplay->PlayCurrentLevel();
 }

@@ -50,6 +50,9 @@ public:
     bool IsTest() const override { return true; }
     int Seconds() const override { return _level.Time; }
     const TapIntoItChallengeLevelState* LeftBoard() const override { return _isBack ? &_left : nullptr; }
+    void OnLeftBoardLost() override { _isBoardLost = true; }
+    /// Whether the board that was left could not come back.
+    bool IsBoardLost() const { return _isBoardLost; }
     void SaveCurrentLevelState(const TapIntoItChallengeLevelState& board) override { _left = board; }
     void OnTouched() override { --_touches; }
     bool CanPayTouch() const override { return _touches > 0; }
@@ -68,8 +71,8 @@ private:
     GameplayFeature* _gameplay = nullptr;
     End _end = End::None;
     TapIntoItChallengeLevelState _left;
-    bool _isBack = false;
-    int _touches = 0;
+    bool _isBack = false, _isBoardLost = false;
+    int _touches = 0, _losses = 0;
 };
 
 }  // namespace vantrel

@@ -53,6 +53,8 @@ public:
 
     /// The board that was left in the middle and goes on now, none when there is none.
     virtual const TapIntoItChallengeLevelState* LeftBoard() const { return nullptr; }
+    /// Called when that board can't come back, since an update has changed it: what it has cost does.
+    virtual void OnLeftBoardLost() {}
     /// Keeps the board as it is after each change, where leaving costs nothing: in the same save as what the
     /// change has cost or brought.
     virtual void SaveCurrentLevelState(const TapIntoItChallengeLevelState&) {}

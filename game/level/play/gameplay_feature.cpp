@@ -181,7 +181,6 @@ const TapIntoItChallengeLevelState* GameplayFeature::LeftBoard() const {
 
 void GameplayFeature::DealLevel(const LevelData& data) {
     _deal = MakeDeal(data);
-    // A board whose tiles or icons have changed since can't be dealt again: then the level begins anew.
     const TapIntoItChallengeLevelState* left = Mode().LeftBoard();
     const bool isLeft =
         left && left->deal.number != 0 && left->deal.level == _deal.level && left->deal.icons == _deal.icons;
@@ -208,6 +207,9 @@ void GameplayFeature::DealLevel(const LevelData& data) {
                                                                : std::vector<std::string>(),
                                          .CollectorTile = wanted,
                                          .IsWaterEnabled = _deal.water});
+    if (!isLeft || left->deal.tiles != 0) _deal.tiles = HashOfIcons(*_level);  // older games noted none
+    // A board whose tiles or icons have changed since can't be dealt again: then the level begins anew.
+    if (left && !LeftBoard()) Mode().OnLeftBoardLost();
 }
 
 void GameplayFeature::HandlePlayerLives(int change) {

@@ -3,9 +3,22 @@
 #include <algorithm>
 
 #include "engine/base/contains.h"
+#include "engine/base/hash.h"
 #include "game/level/levels/tile_board.h"
 
 namespace vantrel {
+
+int64_t HashOfIcons(const GameplayLevel& level) {
+    std::string icons;
+    const auto add = [&icons](const TilePtr& tile) { icons += std::to_string(tile->TileType) + ' '; };
+    for (const GameplayBoard& board : level.BoardsList) {
+        for (const TilePtr& tile : board.TilesList) {
+            add(tile);
+            std::ranges::for_each(tile->GoodyBagTileDatas, add);
+        }
+    }
+    return static_cast<int64_t>(Hash64(icons));
+}
 
 DealtBoard::DealtBoard(const TileBoard& board) {
     for (const TilePtr& tile : board.Tiles()) {

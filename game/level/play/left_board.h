@@ -19,10 +19,13 @@ struct Deal {
     int icons = 0;       ///< how many there are: their numbers mean others when an event brings its own
     int wantedTile = 0;  ///< the icon that an event collects
     bool water = false;  ///< somebody collects it
+    int64_t tiles = 0;   ///< the hash of the icons that came of all this
 
     bool operator==(const Deal&) const = default;
 };
-BOOST_DESCRIBE_STRUCT(Deal, (), (number, level, garden, icons, wantedTile, water))
+BOOST_DESCRIBE_STRUCT(Deal, (), (number, level, garden, icons, wantedTile, water, tiles))
+
+int64_t HashOfIcons(const GameplayLevel& level);
 
 /// A board in the middle of its play: what lies where, by the tiles' numbers, and what is no more as it was
 /// dealt.

@@ -127,10 +127,12 @@ void TapIntoItChallengeFeature::LoadLevel(LevelLoaded onLoaded) {
     const auto& names = _config._levelAssets;
     if (const auto* left = LeftBoard(); left && left->levelName != CurrentLevelName()) {
         const auto found = std::ranges::find(names, left->levelName);
-        if (found == names.end())
+        if (found == names.end()) {
+            OnLeftBoardLost();
             Forget();
-        else
+        } else {
             _levelNumber = static_cast<size_t>(found - names.begin());
+        }
     }
     LoadLevelAsset(*GetService<AssetBundlesService>(), CurrentLevelName(), std::move(onLoaded));
 }
@@ -143,7 +145,17 @@ const TapIntoItChallengeLevelState* TapIntoItChallengeFeature::LeftBoard() const
     return left.isIncompleted ? &left : nullptr;
 }
 
+int& TapIntoItChallengeFeature::SpentCrowns() const {
+    return GetFeature<UserStateFeature>()->Part<TapIntoItChallengeRecord>().crownsSpentOnLevel;
+}
+
+void TapIntoItChallengeFeature::OnLeftBoardLost() {
+    if (const int spent = std::exchange(SpentCrowns(), 0); spent > 0)
+        GetService<InventoryService>()->Deposit(Some(ItemType::Crown, spent));
+}
+
 void TapIntoItChallengeFeature::Forget() {
+    SpentCrowns() = 0;
     SaveCurrentLevelState({});
     GetFeature<UserStateFeature>()->SaveUserData();
 }
@@ -157,6 +169,7 @@ void TapIntoItChallengeFeature::SaveCurrentLevelState(const TapIntoItChallengeLe
 }
 
 void TapIntoItChallengeFeature::OnTouched() {
+    ++SpentCrowns();
     GetService<InventoryService>()->Withdraw(Some(ItemType::Crown));
 }
 

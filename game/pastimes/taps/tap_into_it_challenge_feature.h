@@ -55,6 +55,7 @@ public:
     void LoadLevel(LevelLoaded onLoaded) override;
     std::string Title() const override { return "Crown taps"; }
     const TapIntoItChallengeLevelState* LeftBoard() const override;
+    void OnLeftBoardLost() override;
     void SaveCurrentLevelState(const TapIntoItChallengeLevelState& board) override;
     void OnTouched() override;
     bool CanPayTouch() const override { return Crowns() > 0; }
@@ -68,6 +69,7 @@ protected:
 
 private:
     std::string CurrentLevelName() const;
+    int& SpentCrowns() const;
     /// Forgets how the board lay, but not whose turn it is: that one is dealt anew, also after a restart.
     void Forget();
     void EarnCrowns();

@@ -30,6 +30,18 @@ TEST_F(TapIntoItChallengeTest, TakesACrownForEachTouch) {
     EXPECT_EQ(Stored().currencyData.crowns, 0);
 }
 
+TEST_F(TapIntoItChallengeTest, GivesBackWhatABoardHasCostThatAnUpdateHasChanged) {
+    taps->OnTouched();
+    taps->OnTouched();
+    taps->OnLeftBoardLost();
+    taps->OnLeftBoardLost();
+    EXPECT_EQ(Stored().currencyData.crowns, 2);
+    taps->OnTouched();
+    (void)taps->OnWon();  // that one has had its end
+    taps->OnLeftBoardLost();
+    EXPECT_EQ(Stored().currencyData.crowns, 1);
+}
+
 TEST_F(TapIntoItChallengeTest, PaysForCoinsAtOnce) {
     GameplayTileData coin(1, {}, 0);
     coin.SpecialTileType = SpecialTileType::Reward;
