@@ -6,6 +6,7 @@
 #include "engine/base/contains.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
+#include "framework/controllers/controller_factory.h"
 #include "framework/flow/timer_service.h"
 #include "framework/platform/feedback.h"
 #include "framework/popups/popup_service.h"
@@ -67,6 +68,8 @@ PlayedBoard GameplayController::ForSpecialTiles() {
     GameplayView& view = *View();
     return {.board = *view._boardView,
             .rack = *view._matchController,
+            .features = *GetService<ControllerFactory>()->FeaturesForControllers(),
+            .services = *GetService<ControllerFactory>()->ServicesForControllers(),
             .seal = WhileAlive([this] { _powerUps->Forget(); }),
             .isPlaying = [this] { return IsLevelStarted(); },
             .whenAtRest = [this](auto callback) { WhenAtRest(std::move(callback)); },

@@ -7,7 +7,9 @@
 namespace vantrel {
 
 class BoardView;
+class FeatureResolver;
 class MatchController;
+class ServiceResolver;
 class TileItemView;
 struct GameplayTileData;
 struct Move;
@@ -17,6 +19,8 @@ using TilePtr = std::shared_ptr<GameplayTileData>;
 struct PlayedBoard {
     BoardView& board;
     MatchController& rack;
+    FeatureResolver& features;
+    ServiceResolver& services;
     /// Makes sure that what the player has taken so far can't be taken back any more.
     std::function<void()> seal;
     /// Whether nothing has ended the play, and the player need not wait for anything.

@@ -1,15 +1,12 @@
 #include "game/level/special/clover_controller.h"
 
-#include "framework/core/feature_resolver.h"
-#include "framework/core/running_services.h"
 #include "game/level/play/gameplay_feature.h"
 
 namespace vantrel {
 
 void CloverController::AddClover(const TileItemView& tile) {
     constexpr float riseTime = 0.8f, height = 2.4f, fadeTime = 0.3f;
-    if (auto* features = RunningServices::Find<FeatureResolver>())
-        ++features->Resolve<GameplayFeature>()->CollectedClovers;
+    ++Feature<GameplayFeature>().CollectedClovers;
     PlaySound("sfx_clover");
     SceneObject* clover = CreateOnBoard("CloverFlightView");
     if (!clover) return;

@@ -4,7 +4,6 @@
 
 #include "engine/base/contains.h"
 #include "engine/views/view_files.h"
-#include "framework/core/running_services.h"
 #include "game/level/special/ftue_feature.h"
 #include "game/level/special/goody_bag_controller.h"
 #include "game/level/special/special_rules.h"
@@ -76,8 +75,7 @@ bool ConnectedController::OnTap(TileItemView& tile) {
     for (const auto& rope : _ropes) {
         if (rope && rope->IsConnectedTo(tile.Object())) rope->WiggleRope();
     }
-    if (auto* features = RunningServices::Find<FeatureResolver>())
-        features->Resolve<FTUEFeature>()->ShowSpecialTileTooltip(tile.Object(), SpecialTileType::Connected);
+    Feature<FTUEFeature>().ShowSpecialTileTooltip(tile.Object(), SpecialTileType::Connected);
     return true;
 }
 

@@ -4,10 +4,7 @@
 #include <cmath>
 
 #include "engine/base/clock.h"
-#include "framework/core/feature_resolver.h"
-#include "framework/core/running_services.h"
 #include "framework/flow/ab_testing_service.h"
-#include "framework/stage/stage_service.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/special/special_rules.h"
 
@@ -37,18 +34,16 @@ bool FlippedController::OnTap(TileItemView& tile) {
 }
 
 void FlippedController::TurnOverSoon(TileItemView& tile) {
-    const auto* flags = RunningServices::Find<ABTestingService>();
     if (!CanTurnOver(*tile.Data()) || IsStackedTile(*tile.Data()) ||
-        (flags && flags->FlagEnabled("reveal_on_tap", true)))
+        Service<ABTestingService>().FlagEnabled("reveal_on_tap", true))
         return;
     const double now = _field.board.Engine().clock->Time();
-    const float delay = RunningServices::Find<FeatureResolver>()->Resolve<GameplayFeature>()->FlipDelay;
+    const float delay = Feature<GameplayFeature>().FlipDelay;
     _nextFlip = std::max(_nextFlip + static_cast<double>(delay), now);
     Animations().DelayedCall(&tile, static_cast<float>(_nextFlip - now),
                              Later(tile, [this](TileItemView& flipped) {
                                  // While something covers the board, the player would miss it.
-                                 const auto* stage = RunningServices::Find<StageService>();
-                                 const bool isFree = !stage || stage->IsFree();
+                                 const bool isFree = Service<StageService>().IsFree();
                                  return isFree ? TryFlipTile(flipped) : TurnOverSoon(flipped);
                              }));
 }

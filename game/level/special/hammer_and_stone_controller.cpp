@@ -12,8 +12,7 @@ constexpr float FallHeight = 3, FallTime = 0.35f, SmashTime = 0.3f;
 
 }  // namespace
 
-HammerAndStoneController::HammerAndStoneController(const PlayedBoard& field, FTUEFeature& guide)
-    : TileFamily(field), _guide(guide) {
+HammerAndStoneController::HammerAndStoneController(const PlayedBoard& field) : TileFamily(field) {
     Listen(_field.rack.OnItemsMatched, [this](TileItemView& matched) {
         if (matched.Data()->SpecialTileType != SpecialTileType::Hammer || _stones.empty()) return;
         const Ref<SceneObject> stone = _stones.back();
@@ -46,7 +45,7 @@ void HammerAndStoneController::CreateStoneTile() {
     const Vec3 place = MatchController::GetTilePosition(Rack::MaxMatchingSlots - 1 - _stones.size());
     _stones.push_back(*stone);
     _field.rack.Rules().LockSlot();
-    stone->Get<StoneTileView>()->OnClick = [&guide = _guide, stone] {
+    stone->Get<StoneTileView>()->OnClick = [&guide = Feature<FTUEFeature>(), stone] {
         guide.ShowSpecialTileTooltip(*stone, SpecialTileType::Stone);
     };
     const Vec2 world = _field.rack.Object().ToWorld(place.XY());

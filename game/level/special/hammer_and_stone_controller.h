@@ -4,19 +4,16 @@
 
 namespace vantrel {
 
-class FTUEFeature;
-
 /// For each three hammers on the board, a stone lies in the rack and takes a slot. Three that match smash it.
 class HammerAndStoneController : public TileFamily {
 public:
-    HammerAndStoneController(const PlayedBoard& field, FTUEFeature& guide);
+    explicit HammerAndStoneController(const PlayedBoard& field);
 
     void Prepare() override;
 
 private:
     void CreateStoneTile();
 
-    FTUEFeature& _guide;
     std::vector<Ref<SceneObject>> _stones;  ///< from the right end of the rack
 };
 

@@ -1,7 +1,5 @@
 #include "game/level/special/puzzle_controller.h"
 
-#include "framework/core/feature_resolver.h"
-#include "framework/core/running_services.h"
 #include "game/ground/debug/debug_features.h"
 #include "game/level/special/ftue_feature.h"
 
@@ -13,8 +11,7 @@ constexpr int Front = 2000;  ///< over the rack and everything in it
 
 }  // namespace
 
-PuzzleController::PuzzleController(const PlayedBoard& field, FTUEFeature& guide)
-    : TileFamily(field), _guide(guide) {
+PuzzleController::PuzzleController(const PlayedBoard& field) : TileFamily(field) {
     Listen(_field.board.OnItemFreed, [this](TileItemView& tile) {
         if (&tile == _puzzleTile.Get() && !_turn.IsAsked()) DisplayCollectAnim();
     });
@@ -27,14 +24,12 @@ void PuzzleController::Initialize() {
         if (tile->SpecialTileType == SpecialTileType::Puzzle) _puzzleTile = ViewOf(tile);
     }
     if (!_puzzleTile) return;
-    const auto* features = RunningServices::Find<FeatureResolver>();
-    if (features->Resolve<DebugSkipAnimationFeature>()->Skips(DebugSkip::SkipGameplayAnimations))
-        return OnAppeared();
+    if (Feature<DebugSkipAnimationFeature>().Skips(DebugSkip::SkipGameplayAnimations)) return OnAppeared();
     PlayIntroAnim(*_puzzleTile, [this] { OnAppeared(); });
 }
 
 void PuzzleController::OnAppeared() {
-    _guide.TryShowUnlockMechanicsPopup(SpecialTileType::Puzzle);
+    Feature<FTUEFeature>().TryShowUnlockMechanicsPopup(SpecialTileType::Puzzle);
     if (_puzzleTile && _puzzleTile->Data()->State == TileItemState::Exposed) DisplayCollectAnim();
 }
 

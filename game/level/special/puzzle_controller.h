@@ -4,14 +4,12 @@
 
 namespace vantrel {
 
-class FTUEFeature;
-
 /// The puzzle piece of a board, which lies below everything in its middle. It shows itself before play
 /// begins, and flies off when nothing covers it any more. Whether the player keeps it is the event's
 /// business.
 class PuzzleController : public TileFamily {
 public:
-    PuzzleController(const PlayedBoard& field, FTUEFeature& guide);
+    explicit PuzzleController(const PlayedBoard& field);
 
     void Initialize() override;
     bool IsBusy() const override { return _turn.IsAsked(); }
@@ -20,7 +18,6 @@ private:
     void OnAppeared();
     void DisplayCollectAnim();
 
-    FTUEFeature& _guide;
     Ref<TileItemView> _puzzleTile;  ///< as long as it lies there
 };
 

@@ -35,31 +35,23 @@ namespace {
 /// Has a new kind introduced when an ordinary level begins, and answers touches that can't take a tile.
 class TileGuide : public TileFamily {
 public:
-    TileGuide(const PlayedBoard& field, FTUEFeature& guide) : TileFamily(field), _guide(guide) {}
+    using TileFamily::TileFamily;
 
     void Initialize() override {
-        if (_field.board.CurrentIndex() == 0) _guide.IntroduceNewKind(Tiles());
+        if (_field.board.CurrentIndex() == 0) Feature<FTUEFeature>().IntroduceNewKind(Tiles());
     }
     bool OnTap(TileItemView& tile) override {
         if (CanBeTaken(*tile.Data())) return false;
-        _guide.ShowSpecialTileTooltip(tile.Object(), KindsOf(*tile.Data()).front());
+        Feature<FTUEFeature>().ShowSpecialTileTooltip(tile.Object(), KindsOf(*tile.Data()).front());
         return true;
     }
-
-private:
-    FTUEFeature& _guide;
 };
 
 }  // namespace
 
-void TileFamiliesFeature::Initialize() {
-    GetFeature<GameplayFeature>()->MakeSpecialTiles = [this](const PlayedBoard& field) {
-        return MakeTileFamilies(field);
-    };
-}
+void TileFamiliesFeature::Initialize() { GetFeature<GameplayFeature>()->MakeSpecialTiles = MakeTileFamilies; }
 
-SpecialTilesList TileFamiliesFeature::MakeTileFamilies(const PlayedBoard& field) const {
-    FTUEFeature& guide = *GetFeature<FTUEFeature>();
+SpecialTilesList TileFamiliesFeature::MakeTileFamilies(const PlayedBoard& field) {
     SpecialTilesList families;
     families.push_back(std::make_unique<FlippedController>(field));
     auto clovers = std::make_unique<CloverController>(field);
@@ -70,7 +62,7 @@ SpecialTilesList TileFamiliesFeature::MakeTileFamilies(const PlayedBoard& field)
     families.push_back(std::make_unique<LockAndKeyController>(field));
     families.push_back(std::make_unique<CurtainsController>(field));
     families.push_back(std::make_unique<BarrierAndBombController>(field));
-    families.push_back(std::make_unique<HammerAndStoneController>(field, guide));
+    families.push_back(std::make_unique<HammerAndStoneController>(field));
     families.push_back(std::make_unique<WaterController>(field));
     families.push_back(std::make_unique<JumpingController>(field));
     families.push_back(std::make_unique<TickingBombController>(field));
@@ -85,9 +77,9 @@ SpecialTilesList TileFamiliesFeature::MakeTileFamilies(const PlayedBoard& field)
     families.push_back(std::make_unique<MagicBoxController>(field));
     // These have something to show before play begins, in this order: first what is new, then where things
     // lie.
-    families.push_back(std::make_unique<TileGuide>(field, guide));
+    families.push_back(std::make_unique<TileGuide>(field));
     families.push_back(std::make_unique<GiftController>(field));
-    families.push_back(std::make_unique<PuzzleController>(field, guide));
+    families.push_back(std::make_unique<PuzzleController>(field));
     families.push_back(std::make_unique<YinYangController>(field));
     families.push_back(std::make_unique<WayOutController>(field));
     return families;

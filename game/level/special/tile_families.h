@@ -12,7 +12,7 @@ protected:
 
 private:
     /// They hear of each move in this order, and the first one that a touch means something to gets it.
-    SpecialTilesList MakeTileFamilies(const PlayedBoard& field) const;
+    static SpecialTilesList MakeTileFamilies(const PlayedBoard& field);
 };
 
 }  // namespace vantrel

@@ -1,7 +1,6 @@
 #include "game/level/special/tile_family.h"
 
 #include "engine/views/view_files.h"
-#include "framework/core/running_services.h"
 #include "game/level/special/hammer_tile_view.h"
 
 namespace vantrel {
@@ -67,7 +66,7 @@ void TileFamily::Dismiss(const std::vector<TilePtr>& tiles, float delay) {
 
 void TileFamily::PlayIntroAnim(TileItemView& tile, std::function<void()> onLanded) {
     const auto rise = Later(tile, [this, onLanded](TileItemView& shown) { Rise(shown, onLanded); });
-    _turn.Ask(*RunningServices::Find<StageService>(), StageRole::Show, rise, [this] { _rising->Complete(); });
+    _turn.Ask(Service<StageService>(), StageRole::Show, rise, [this] { _rising->Complete(); });
 }
 
 void TileFamily::Rise(TileItemView& tile, const std::function<void()>& onLanded) {

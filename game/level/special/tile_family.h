@@ -4,6 +4,7 @@
 #include "engine/base/event.h"
 #include "engine/base/listener.h"
 #include "engine/scene/scene.h"
+#include "framework/core/feature_resolver.h"
 #include "framework/platform/feedback.h"
 #include "framework/stage/stage_service.h"
 #include "game/level/play/board_view.h"
@@ -23,6 +24,14 @@ protected:
     TileBoard& Tiles() const { return _field.board.Current(); }
     TileItemView& ViewOf(const TilePtr& tile) const { return _field.board.ViewOf(*tile); }
     Tweens& Animations() const { return *_field.board.Engine().tweens; }
+    template <class T>
+    T& Feature() const {
+        return *_field.features.Resolve<T>();
+    }
+    template <class T>
+    T& Service() const {
+        return *_field.services.Resolve<T>();
+    }
 
     /// Keeps the family at work for as long as somebody has what this gives. A callback that holds it lets go
     /// of it in any case: after its call, or when nobody will call it any more.

@@ -1,8 +1,6 @@
 #include "game/level/special/water_controller.h"
 
 #include "engine/animation/animator.h"
-#include "framework/core/feature_resolver.h"
-#include "framework/core/running_services.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/screen/gold_tiles_view.h"
 #include "game/level/special/move_rules.h"
@@ -35,8 +33,7 @@ void WaterController::OnTaken(const Move& move) {
 void WaterController::ProcessAnimation(const GameplayTileData& tile) {
     if (!tile.HasSpecialTileEffect(SpecialTileEffect::Water)) return;
     PlaySound("sfx_water_drop");
-    if (auto* features = RunningServices::Find<FeatureResolver>())
-        ++features->Resolve<GameplayFeature>()->CollectedWaterTiles;
+    ++Feature<GameplayFeature>().CollectedWaterTiles;
     const TileItemView& view = _field.board.ViewOf(tile);
     if (SceneObject* water = view.Look(SpecialTileEffect::Water)) Splash(*water);
     SceneObject& drop = *CreateOnBoard("WaterDropView");

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "framework/core/debugger.h"
-#include "framework/core/running_services.h"
 #include "framework/popups/popup_service.h"
 #include "game/level/special/special_rules.h"
 
@@ -54,9 +53,7 @@ void WayOutController::OpenTheWay() {
     Rack& rack = _field.rack.Rules();
     if (_field.board.BoardsCount() == 0 || IsWayOpen()) return;
     if (Tiles().IsEmpty() && rack.Tiles().empty()) return;
-    const auto* popups = RunningServices::Find<PopupService>();
-    const bool isReading = popups && (popups->IsActiveAnyPopup() || popups->IsLoadingAnyPopup());
-    if (isReading || !_field.isPlaying()) return LookAgainLater();
+    if (Service<PopupService>().IsActiveAnyPopup() || !_field.isPlaying()) return LookAgainLater();
     const Obstacles obstacles = FindObstacles(Tiles());
     const std::vector<TilePtr> leftOver = rack.Tiles();
     Debugger::LogError("nothing could be taken any more",

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "framework/core/feature_resolver.h"
-#include "framework/core/running_services.h"
 #include "framework/overlays/tooltip_service.h"
 #include "framework/ui/localized_text.h"
 #include "game/ground/debug/debug_features.h"
@@ -46,20 +44,18 @@ void YinYangController::Initialize() {
         }
     }
     _view = *CreateOnBoard("YinYangCollectView")->Get<YinYangCollectView>();
-    _view->OnClick = [counter = _view->_counter] {
-        RunningServices::Find<TooltipService>()->ShowTooltip(
-            Localized("Match a dark half with a light one to collect a symbol."), *counter);
+    _view->OnClick = [&tooltips = Service<TooltipService>(), counter = _view->_counter] {
+        tooltips.ShowTooltip(Localized("Match a dark half with a light one to collect a symbol."), *counter);
     };
     for (const auto& part :
          {_view->_blackPart, _view->_whitePart, _view->_yinYangFull, _view->_yinYangPrefab, _view->_counter})
         part->SetActive(false);
-    const auto* features = RunningServices::Find<FeatureResolver>();
-    if (features->Resolve<DebugSkipAnimationFeature>()->Skips(DebugSkip::SkipGameplayAnimations)) {
+    if (Feature<DebugSkipAnimationFeature>().Skips(DebugSkip::SkipGameplayAnimations)) {
         ShowFaces();
         return ShowAnimation();
     }
-    _turn.Ask(*RunningServices::Find<StageService>(), StageRole::Show,
-              WhileShown([this] { PlayAppearAnimation(); }), WhileShown([this] { SkipOpening(); }));
+    _turn.Ask(Service<StageService>(), StageRole::Show, WhileShown([this] { PlayAppearAnimation(); }),
+              WhileShown([this] { SkipOpening(); }));
 }
 
 SceneObject* YinYangController::ShowFace(const TilePtr& tile) {
