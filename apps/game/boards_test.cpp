@@ -22,6 +22,7 @@
 #include "game/level/special/gift_popups.h"
 #include "game/level/special/rope_view.h"
 #include "game/level/special/special_rules.h"
+#include "game/lobby/menu/hamburger_menu.h"
 #include "game/player/content/game_content_feature.h"
 #include "test_support/log_recorder.h"
 
@@ -67,6 +68,14 @@ protected:
     static void CloseAll() {
         auto* popups = RunningServices::Find<PopupService>();
         if (popups->IsActiveAnyPopup()) popups->CloseCurrent();
+    }
+    /// The offer of one more try at a gift, while it is there.
+    static GiftTileRefillPopupView* GiftOffer() {
+        for (const auto& root : game->Game().scene.Roots()) {
+            auto* offer = root->Get<GiftTileRefillPopupView>();
+            if (offer && root->IsActive()) return offer;
+        }
+        return nullptr;
     }
     static TilePtr Tile(int id) {
         for (const TilePtr& tile : Feature().GameplayLevelData()->BoardsList[0].TilesList) {
@@ -627,15 +636,44 @@ TEST_F(BoardsTest, AnAdvertisementPaysForOneMoreTryAtAGift) {
     int films = 0;
     for (const char* move : {"2 - -", "3 - -", "4 - -"}) {
         Play(move);
-        for (const auto& root : game->Game().scene.Roots()) {
-            const auto* offer = root->Get<GiftTileRefillPopupView>();
-            if (!offer || !root->IsActive()) continue;
+        if (const auto* offer = GiftOffer()) {
             offer->_watchAdButton->Click();
             ++films;
         }
     }
     EXPECT_EQ(films, 1);
     OfferAdvertisements(false);
+}
+
+/// Its gift has gone with the old board.
+TEST_F(BoardsTest, AnOfferThatWaitsBehindTheMenuEndsWithItsPlay) {
+    OfferAdvertisements(true);
+    for (const bool isBegunAnew : {false, true}) {
+        Begin(R"("gift": 1, "layers": [["g......", "oooooo"], ["V......", ""]])");
+        Play("2");
+        auto* popups = RunningServices::Find<PopupService>();
+        const int menu = popups->ShowNew<HamburgerMenuController>(PopupDisplayMode::Regular).Id();
+        game->Wait(3);
+        if (isBegunAnew) Feature().PlayCurrentLevel();
+        popups->Close(menu);
+        game->Wait(2);
+        EXPECT_EQ(GiftOffer() != nullptr, !isBegunAnew);
+    }
+    OfferAdvertisements(false);
+}
+
+TEST_F(BoardsTest, ALevelThatIsOnlyLeftIsNotLost) {
+    const struct {
+        const char* steps;
+        int losses;
+    } cases[] = {{"1 2", 0}, {"1 2 3 4 5 6 7 - -", 1}};
+    for (const auto& [steps, losses] : cases) {
+        Begin(R"("layers": [["1234567", "1234567", "1234567"]])");
+        const int before = game->Losses();
+        Play(steps);
+        Feature().Abandon();
+        EXPECT_EQ(game->Losses() - before, losses) << steps;
+    }
 }
 
 /// The last tiles may still be on their way when the time is up.

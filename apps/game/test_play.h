@@ -60,6 +60,9 @@ public:
         return [this] { _end = End::Won; };
     }
     void OnStopped(size_t, StoppedBy) override { _end = End::Lost; }
+    void OnLost() override { ++_losses; }
+    /// How many levels have counted as lost.
+    int Losses() const { return _losses; }
 
     Runtime& Game() { return *_runtime; }
 

@@ -102,6 +102,7 @@ void ZenBoostFeature::ShowBeforePlay(std::function<void()> onShown) {
     }
     auto popup = GetService<ControllerFactory>()->Create<ZenBoostPopupController>();
     popup->Closed = std::move(onShown);
+    GetFeature<GameplayFeature>()->EndWithPlay(popup);
     GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular,
                                      {.AllowedStates = {StateId::Gameplay},
                                       .AllowedClosingByHotkey = false,

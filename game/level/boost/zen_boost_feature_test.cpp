@@ -1,6 +1,7 @@
 #include "game/level/boost/zen_boost_feature.h"
 
 #include "framework/states/fsm.h"
+#include "game/ground/debug/debug_features.h"
 #include "game/level/play/ftue_records.h"
 #include "game/level/play/shipped_content_fixture.h"
 
@@ -12,6 +13,8 @@ class ZenBoostTest : public ShippedContentTest {
 protected:
     ZenBoostTest() {
         core.services.Inject<ClientFSM>(std::make_shared<ClientFSM>());
+        features->Inject<DebugSkipAnimationFeature>(
+            std::make_shared<DebugSkipAnimationFeature>(core.preferences));
         boost = &Add<ZenBoostFeature>();
         LoadPlayer();
         ZenBoostGameContent settings;
@@ -50,6 +53,16 @@ TEST_F(ZenBoostTest, IsExplainedUntilThatWasSeen) {
     EXPECT_FALSE(isKnown());
     SeePopups();
     EXPECT_TRUE(isKnown());
+}
+
+/// They may still wait behind the menu in which the player begins the level anew.
+TEST_F(ZenBoostTest, PetalsLeaveWithTheirPlay) {
+    End(true);
+    bool haveLeft = false;
+    boost->ShowBeforePlay([&haveLeft] { haveLeft = true; });
+    EXPECT_FALSE(haveLeft);
+    gameplay->LoadCurrentLevel();
+    EXPECT_TRUE(haveLeft);
 }
 
 TEST_F(ZenBoostTest, WaitsForItsLevel) {

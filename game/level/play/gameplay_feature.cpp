@@ -11,6 +11,8 @@
 #include "framework/core/config_resolver.h"
 #include "framework/core/debugger.h"
 #include "framework/overlays/system_alerts_service.h"
+#include "framework/popups/popup_controller.h"
+#include "framework/popups/popup_service.h"
 #include "framework/states/fsm.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/inventory/held_price_feature.h"
@@ -101,6 +103,10 @@ void GameplayFeature::SeeWhatLivesCost() {
 void GameplayFeature::LoadCurrentLevel() {
     _isOpening = true;
     _play.Go(PlayState::Loading);
+    for (const auto& offered : std::exchange(_popupsOfPlay, {})) {
+        const auto popup = offered.lock();
+        if (popup && popup->State() != PopupState::Closed) GetService<PopupService>()->Close(popup->Id());
+    }
     _played = RulesOfLevel();
     const std::string name = Mode().LevelName();
     _analytics->OnLevelRequested(CurrentLevel(), _played.GameType,

@@ -22,6 +22,7 @@ namespace vantrel {
 class GameplayController;
 class IGameMode;
 class IProgressManager;
+class PopupControllerCore;
 
 /// Which life a new try takes: one of those that are left, unless they are endless; the one that the lost try
 /// has taken; or none, since the player was told so.
@@ -80,6 +81,9 @@ public:
     void LoadCurrentLevel();
     /// Whether the level that was asked for last never began, since its tiles or its screen are missing.
     bool HasFailedToOpen() const { return _isOpening; }
+    /// Closes a popup when the next play begins, also one that still waits for its turn: what it offers or
+    /// explains has gone by then.
+    void EndWithPlay(std::weak_ptr<PopupControllerCore> popup) { _popupsOfPlay.push_back(std::move(popup)); }
     /// Saves the win at once, and gives back what comes when the last tiles have burst.
     std::function<void()> CompleteCurrentLevel();
     /// Under this name a won level's reward waits in the record until the player has seen it.
@@ -194,6 +198,7 @@ private:
     bool _startedWithInfiniteLives = false;
     bool _isLifeKept = false;  ///< from the play before, until this one begins
     int _watchedContinues = 0;
+    std::vector<std::weak_ptr<PopupControllerCore>> _popupsOfPlay;
 };
 
 }  // namespace vantrel

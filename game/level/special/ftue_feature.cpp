@@ -77,6 +77,7 @@ bool FTUEFeature::TryShowUnlockMechanicsPopup(SpecialTileType kind, PopupDisplay
     };
     popup->Closed = std::move(onClosed);
     _popup = popup;
+    GetFeature<GameplayFeature>()->EndWithPlay(popup);
     // It comes once and never again: neither the back key nor a tap beside it closes it.
     GetService<PopupService>()->Show(std::move(popup), mode,
                                      {.AllowedClosingByHotkey = false, .CloseOnBlockerClick = false});

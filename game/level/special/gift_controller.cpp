@@ -4,7 +4,6 @@
 
 #include "engine/base/random.h"
 #include "framework/controllers/controller_factory.h"
-#include "framework/core/running_services.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/ads/ads_records.h"
@@ -21,11 +20,6 @@ namespace vantrel {
 namespace {
 
 constexpr float LeaveTime = 0.3f;
-
-template <class T>
-T& Feature() {
-    return *RunningServices::Find<FeatureResolver>()->Resolve<T>();
-}
 
 /// How long to wait after the last move: what it has set going may still uncover the gift.
 float DelayAfter(const GameplayTileData& taken) {
@@ -181,14 +175,19 @@ void GiftController::Claim() {
         ->OnComplete(Later(gift, [this, reward](TileItemView& open) {
             BoardView& board = _field.board;
             const bool isLastBoard = board.CurrentIndex() + 1 == board.BoardsCount();
-            auto popup = RunningServices::Find<ControllerFactory>()->Create<GiftTileClaimPopupController>(
-                _startMoves, reward);
+            auto popup =
+                Service<ControllerFactory>().Create<GiftTileClaimPopupController>(_startMoves, reward);
             popup->Closed = Later(open, [this, isLastBoard](TileItemView& empty) {
                 isLastBoard ? empty.Object().SetActive(false) : Dismiss({empty.Data()}, 0);
             });
-            RunningServices::Find<PopupService>()->Show(std::move(popup));
+            Offer(std::move(popup));
             if (isLastBoard) board.LetGo({open.Data()});  // a win is saved before anybody can quit
         }));
+}
+
+void GiftController::Offer(std::shared_ptr<PopupControllerCore> popup) {
+    Feature<GameplayFeature>().EndWithPlay(popup);
+    Service<PopupService>().Show(std::move(popup), PopupDisplayMode::Regular, {.CloseOnBlockerClick = false});
 }
 
 Items GiftController::GenerateReward(const TileItemView& gift) const {
@@ -217,11 +216,10 @@ void GiftController::OfferSecondChance() {
     if (std::exchange(_secondChanceGranted, true) || !Feature<AdsFeature>().Offers().active)
         return OnSecondChanceComplete(false);
     _pendingRefillResult = true;
-    RunningServices::Find<PopupService>()->ShowNew<GiftTileRefillPopupController>(
-        PopupDisplayMode::Regular, {.CloseOnBlockerClick = false},
+    Offer(Service<ControllerFactory>().Create<GiftTileRefillPopupController>(
         [family = Ref<TileFamily>(*this), this](bool refill) {
             if (family) OnSecondChanceComplete(refill);
-        });
+        }));
 }
 
 void GiftController::OnSecondChanceComplete(bool refill) {

@@ -10,6 +10,8 @@
 
 namespace vantrel {
 
+class PopupControllerCore;
+
 /// Chooses what is in a gift. A tier counts from its level on. Empty when the server has named nothing.
 Items GenerateSurpriseSurpriseReward(const SurpriseSurprisGameContent& content, int level, Random& random);
 
@@ -63,6 +65,7 @@ private:
     Items GenerateReward(const TileItemView& gift) const;
     void Fail();
     void OfferSecondChance();
+    void Offer(std::shared_ptr<PopupControllerCore> popup);
     void OnSecondChanceComplete(bool refill);
 
     Ref<GiftProgressView> _giftProgressView;

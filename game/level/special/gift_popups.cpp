@@ -29,10 +29,9 @@ std::string GiftTileClaimPopupController::DoublingAd() const {
 
 std::function<void()> GiftTileClaimPopupController::Doubling() const {
     return [user = GetFeature<UserStateFeature>(), isDoubled = _watchAd] {
-        *isDoubled = true;
-        user->SaveTogether([user] {
-            if (user->DoublePendingGrant(GiftController::Grant))
-                ++user->Part<GiftRecord>().surpriseSurpriseData.doubleRewardsUsed;
+        user->SaveTogether([user, isDoubled] {
+            *isDoubled = user->DoublePendingGrant(GiftController::Grant);
+            if (*isDoubled) ++user->Part<GiftRecord>().surpriseSurpriseData.doubleRewardsUsed;
         });
     };
 }
