@@ -554,7 +554,7 @@ void GameplayController::TryProcessPowerUpsFTUE() {
     // While a match is leaving the rack, no power-up is offered: its tiles could not be taken back any more
     // once the popup has gone.
     if (!IsLevelStarted() || isOver || rack.SetsCount() > 0 || !_feature->Played().HasPowerUps ||
-        GetService<PopupService>()->IsActiveAnyPopup())
+        _guidance.IsAsked() || GetService<PopupService>()->IsOnStage())
         return;
     for (const ItemType kind : PowerUps) {
         auto* button = ButtonOf(kind);
