@@ -61,7 +61,7 @@ void ZenBoostPopupController::PlayPowerupFlyAnimation(int powerUp) {
             icon.SetActive(false);
             feature->InstantGrantPowerups(_granted, powerUp + 1);
             _granted = powerUp + 1;
-            PlaySound("sfx_reveal");
+            PlaySound(_granted == _progress ? "sfx_reveal" : "sfx_star");
             Vibrate(VibrationTarget::ZenBoostFreePowerUp);
             if (_granted == _progress) View()->Close();
         }));
