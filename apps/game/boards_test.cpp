@@ -363,6 +363,52 @@ TEST_F(BoardsTest, FaceDownTilesTurnWhereverTheyLie) {
     SetFlags({});
 }
 
+/// A second tap on a pile is meant for the tile that has just left it. Other piles have nothing to do with
+/// it.
+TEST_F(BoardsTest, EachFaceDownPileWaitsForItsOwnTile) {
+    Begin(R"("pile": 3, "layers": [["P.....P"]])", [](std::vector<TileData>& tiles) {
+        for (TileData& pile : tiles) pile.SpecialTileType = SpecialTileType::Flipped;
+    });
+    const std::vector<TilePtr> tops = Board().GetExposedOnly();
+    ASSERT_EQ(tops.size(), 2u);
+    const Vec2 place = game->View()._boardView->ViewOf(*tops[1]).Object().WorldPosition().XY();
+    const auto countOnSecond = [cell = tops[1]->Position] {
+        return std::ranges::count(Board().Tiles(), cell, [](const TilePtr& tile) { return tile->Position; });
+    };
+    Touch(*tops[0]);
+    game->Wait(0.2f);
+    game->Press(place);
+    EXPECT_EQ(countOnSecond(), 2) << "while the first one's tile flies";
+    game->WaitFor("the first one's tile to land", [&] { return tops[0]->IsPlain(); });
+    game->Press(place);
+    EXPECT_EQ(countOnSecond(), 2) << "while its own tile flies";
+    game->Wait(0.5f);
+    game->Press(place);
+    EXPECT_EQ(countOnSecond(), 1);
+}
+
+TEST_F(BoardsTest, ThreeOutLieBelowAllThatABagThrowsOutAndStayThereInAnyWindow) {
+    Begin(R"("bag": 9, "layers": [["123", "123", "123", "", "", "G"]])");
+    Play("1 2 3 - out - 10 - -");
+    const auto height = [](const TilePtr& tile) {
+        return game->View()._boardView->ViewOf(*tile).Object().WorldPosition().y;
+    };
+    for (const Vec2i window : {Vec2i{550, 1200}, {1200, 1200}, {550, 1200}}) {
+        game->Game().camera.SetPixels(window);
+        game->Frame();
+        float lowest = 100, out = -100;
+        for (const TilePtr& tile : Board().Tiles()) {
+            if (tile->Position.y <= OutRow)
+                out = std::max(out, height(tile));
+            else
+                lowest = std::min(lowest, height(tile));
+        }
+        const float size = 2 * CellSize * game->View()._boardView->CurrentGround().LocalScale().y;
+        EXPECT_GE(lowest - out, size - 0.01f) << window.x;
+        EXPECT_GE(out - size / 2, game->View()._matchController->FreePlace().y + CellSize) << window.x;
+    }
+}
+
 TEST_F(BoardsTest, EveryTileCanBeTakenHoweverItWasDrawn) {
     const struct {
         const char *what, *board, *steps;

@@ -7,6 +7,8 @@ namespace vantrel {
 /// How a board is shown: so much larger, and with its origin at that height.
 struct BoardFit {
     float Scale = 1, Height = 0;
+
+    bool operator==(const BoardFit&) const = default;
 };
 
 /// Fits a board between two heights. What room is left lies mostly above it, since the thumb is below.

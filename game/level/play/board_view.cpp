@@ -11,7 +11,6 @@
 #include "engine/render/draw_groups.h"
 #include "engine/scene/scene.h"
 #include "engine/views/view_files.h"
-#include "game/level/play/board_fit.h"
 
 namespace vantrel {
 
@@ -81,10 +80,16 @@ void BoardView::BuildLevelBoards(const GameplayLevel& level, const GameplayTileI
 
 void BoardView::OnLayout() {
     const float width = Engine().camera->Visible().Size().x;
-    for (const Board& board : _boards) {
+    for (Board& board : _boards) {
         const BoardFit fit = FitBoard(board.area, {Bottom, _top}, width, _scale);
+        if (fit == std::exchange(board.fit, fit)) continue;
         board.ground->SetLocalPosition({0, fit.Height, 0});
         board.ground->SetLocalScale(fit.Scale);
+        // Those below the board keep their distance to the rack, not to the other tiles.
+        for (const TilePtr& tile : board.tiles->Tiles()) {
+            TileItemView& view = ViewOf(*tile);
+            if (tile->Position.y <= OutRow && !view.TweenMove) view.Object().SetLocalPosition(PlaceOf(view));
+        }
     }
 }
 

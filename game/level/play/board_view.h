@@ -9,6 +9,7 @@
 #include "framework/platform/sound_player.h"
 #include "game/level/deal/tile_icons.h"
 #include "game/level/levels/tile_board.h"
+#include "game/level/play/board_fit.h"
 #include "game/level/play/shuffle_motion.h"
 #include "game/level/play/tile_item_view.h"
 
@@ -106,6 +107,7 @@ private:
         Subscription changes;
         std::vector<std::pair<TilePtr, Ref<SceneObject>>> windows;  ///< of belts and escalators
         Box area;                                                   ///< of the ground, that has tiles
+        BoardFit fit = {};                                          ///< of the ground, as it is shown now
     };
 
     /// The lowest first, and those on one rope right after each other.
