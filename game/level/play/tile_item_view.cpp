@@ -68,7 +68,6 @@ void TileItemView::Initialize(const TilePtr& data, const Sprite* icon) {
     _iconImage->SetSprite(icon);
     Object().SetLocalScale(ScaleOnBoard());
     _isCovered = data->State == TileItemState::Unavailable;
-    _cover->SetColor(data->Stacked ? _unavailableStackedTileColor : _unavailableTileColor);
     const bool isPiece = data->SpecialTileType == SpecialTileType::Puzzle;
     if (isPiece || (data->TileSize != TileSize && !data->IsBigTile())) {
         for (const auto& part : Object().Children()) part->SetActive(false);  // it is no tile to look at
@@ -99,10 +98,13 @@ void TileItemView::AddLook(const std::string& name, int variation) {
 
 void TileItemView::SetShade(float shade) {
     constexpr Color dark{0.6f, 0.66f, 0.65f, 1};  // as the cover makes what is white
-    _cover->SetAlpha(shade);
+    _shade = shade;
+    Color cover = _data->Stacked ? _unavailableStackedTileColor : _unavailableTileColor;
+    cover.a *= shade;
+    _cover->SetColor(cover);
     for (const auto& [part, own] : _overCover) {
         if (!part) continue;
-        const auto tint = [shade](float value, float by) { return value * Lerp(1.0f, by, shade); };
+        const auto tint = [depth = cover.a](float value, float by) { return value * Lerp(1.0f, by, depth); };
         part->SetColor({tint(own.r, dark.r), tint(own.g, dark.g), tint(own.b, dark.b), part->Alpha()});
     }
 }

@@ -50,7 +50,7 @@ public:
     /// Ends whatever moves it on the board, for somebody who moves it now.
     void HoldStill();
     /// How dark it is, from 0 to 1. Covered tiles are as dark as can be.
-    float Shade() const { return _cover->Alpha(); }
+    float Shade() const { return _shade; }
     void SetShade(float shade);
     /// Makes it look as if it were covered, since it lies where nothing helps it any more.
     void SetSpent(bool isSpent);
@@ -85,6 +85,7 @@ private:
     std::vector<Ref<SceneObject>> _looks;
     /// The parts of the looks that lie over the cover, and can be larger than it, with their own colours.
     std::vector<std::pair<Ref<Drawable>, Color>> _overCover;
+    float _shade = 0;
     bool _isCovered = false, _isSpent = false;
 
     BOOST_DESCRIBE_CLASS(TileItemView, (Component), (), (),
