@@ -85,7 +85,7 @@ PopupControllerCore& ZenBoostFeature::ShowZenBoostInfoPopup() {
 
 PowerUpButtonController* ZenBoostFeature::ButtonOf(int powerUp) const {
     auto* screen = GetFeature<GameplayFeature>()->Controller();
-    return screen ? screen->ButtonOf(PowerUps[powerUp]) : nullptr;
+    return screen ? screen->ButtonOf(Gifts[powerUp]) : nullptr;
 }
 
 void ZenBoostFeature::InstantGrantPowerups(int from, int to) {

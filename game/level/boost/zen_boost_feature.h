@@ -18,8 +18,8 @@ class PowerUpButtonController;
 /// power-ups that cost nothing, one for each win, up to three.
 class ZenBoostFeature : public BaseFeature, public IProgressAtStake, public ILobbyGuest, public ILevelIntro {
 public:
-    static constexpr ItemType PowerUps[] = {ItemType::UndoPowerUp, ItemType::ShufflePowerUp,
-                                            ItemType::ThreeOutPowerUp};
+    static constexpr ItemType Gifts[] = {ItemType::UndoPowerUp, ItemType::ShufflePowerUp,
+                                         ItemType::ThreeOutPowerUp};
     static constexpr int RequiredWinnings = 3;
 
     Event<> OnProgressUpdate;

@@ -87,8 +87,8 @@ void GiveUpFeature::ShowRestartPopup() {
     if (gameplay->Play().IsOver()) return;
     const LifeForTry life = LifeForRestart();
     const bool isFree = life == LifeForTry::None;
-    if (gameplay->CurrentGameType() == GameType::ZenZone && isFree) return GiveUp(life, {});
-    Ask("RestartGameplayPopup", WhatIsLost(!isFree), UnlessOver([this, life] { GiveUp(life, {}); }), {});
+    if (gameplay->CurrentGameType() == GameType::ZenZone && isFree) return TryAgain(life, {});
+    Ask("RestartGameplayPopup", WhatIsLost(!isFree), UnlessOver([this, life] { TryAgain(life, {}); }), {});
 }
 
 void GiveUpFeature::AskToInterrupt(std::function<void()> interrupt) {
@@ -114,12 +114,12 @@ std::function<void()> GiveUpFeature::UnlessOver(std::function<void()> onConfirm)
 
 void GiveUpFeature::AskToGiveUp(std::function<void()> onStay) {
     const LifeForTry life = LifeForRestart();
-    const auto giveUp = [this, life, onStay] { GiveUp(life, onStay); };
+    const auto tryAgain = [this, life, onStay] { TryAgain(life, onStay); };
     // Without a life there is nothing to warn of: first the player needs one.
     const std::vector<LossWarning> losses = WhatIsLost(life != LifeForTry::None);
     const bool isAsked = std::ranges::any_of(losses, &LossWarning::isWorthAsking);
-    if (!GetFeature<LifeItemFeature>()->IsEnoughToPlay() || !isAsked) return giveUp();
-    Ask("GiveUpPopup", losses, giveUp, onStay);
+    if (!GetFeature<LifeItemFeature>()->IsEnoughToPlay() || !isAsked) return tryAgain();
+    Ask("GiveUpPopup", losses, tryAgain, onStay);
 }
 
 void GiveUpFeature::AskToLeave(std::function<void()> onStay) {
@@ -139,7 +139,7 @@ void GiveUpFeature::OnZenZoneRestartWatchAdClick(std::function<void()> onRestart
     });
 }
 
-void GiveUpFeature::GiveUp(LifeForTry life, std::function<void()> onStay) {
+void GiveUpFeature::TryAgain(LifeForTry life, std::function<void()> onStay) {
     const auto* lives = GetFeature<LifeItemFeature>();
     if (life == LifeForTry::None || lives->IsEnoughToPlay()) return Restart(life);
     GetFeature<OutOfLivesFeature>()->ShowOutOfLivesPopup([=, this] {

@@ -32,7 +32,7 @@ protected:
 
 private:
     /// Begins the level anew; without a life that it needs, the player hears how to get one first.
-    void GiveUp(LifeForTry life, std::function<void()> onStay);
+    void TryAgain(LifeForTry life, std::function<void()> onStay);
     void Restart(LifeForTry life);
     /// What beginning anew takes, as the player is told now. None only when the lost try has taken none,
     /// either.

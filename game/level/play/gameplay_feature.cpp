@@ -294,7 +294,7 @@ Value::Map GameplayFeature::MoreOfPlay() const {
     return properties;
 }
 
-/// Who is called away in the middle was not beaten by the level.
+/// A loss is reported only when something had stopped the play. Leaving a level that still runs is none.
 void GameplayFeature::Abandon() { EndAsLost(_play.Is(PlayState::Stopped)); }
 
 void GameplayFeature::Leave() {

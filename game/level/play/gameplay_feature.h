@@ -104,7 +104,7 @@ public:
     /// it stays so.
     bool HasTakenLife() const { return _played.CostsALife && !_startedWithInfiniteLives; }
 
-    /// Goes on after a loss: three tiles leave the rack. For coins, it costs more each time.
+    /// Goes on after a loss: three tiles leave the rack. The next time may cost more; `LevelFeature` knows.
     void ContinuePlayOnPrice();
     /// Goes on in the same way for watching an advertisement; after a bomb, the last move is taken back
     /// instead.

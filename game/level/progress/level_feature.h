@@ -31,7 +31,9 @@ std::vector<int> ShuffleLevels(const LevelFeatureConfig& config);
 struct LevelConfig {
     int Level = 0;
     vantrel::LevelData LevelData;
-    std::vector<int> _playOnPriceTiers;    ///< what going on costs, the first time, the second time …
+    /// What going on costs, the first time, the second time … A `gameContinuePrice` among the server's
+    /// settings counts in place of them all.
+    std::vector<int> _playOnPriceTiers;
     int _minContinuePriceStepsLevel = 20;  ///< before it, always the first price
 };
 BOOST_DESCRIBE_STRUCT(LevelConfig, (), (_playOnPriceTiers, _minContinuePriceStepsLevel))
