@@ -1,11 +1,15 @@
 #include <gtest/gtest.h>
 
+#include "engine/records/json.h"
+#include "game/level/levels/level_drawing.h"
 #include "game/level/outcome/are_you_sure_popup.h"
 #include "game/level/outcome/egs_progress_view.h"
 #include "game/level/outcome/egs_surprise_progress_view.h"
 #include "game/level/outcome/level_processor_feature.h"
 #include "game/level/outcome/milestone_choice.h"
 #include "game/level/outcome/summary_records.h"
+#include "game/level/play/shipped_content_fixture.h"
+#include "game/level/special/ftue_feature.h"
 
 namespace vantrel {
 namespace {
@@ -144,6 +148,25 @@ TEST(SummaryTest, FindsTheNewMechanicAndTheGiftOfALevel) {
     tiles.erase(tiles.begin() + 2, tiles.end());
     EXPECT_FALSE(CheckLevelMechanics(level, isNew).HasGift);
     EXPECT_EQ(CheckLevelMechanics(level, isNew).NewMechanic, SpecialTileType::Undefined);
+}
+
+/// A level explains one new kind, so the other one is still new in the next.
+TEST_F(ShippedContentTest, OfTwoNewKindsTheSecondIsAnnouncedForTheNextLevel) {
+    auto& guide = Add<FTUEFeature>();
+    features->Inject<LevelProcessorFeature>(std::make_shared<LevelProcessorFeature>(core.preferences));
+    const std::string level =
+        ToJson(ReadLevelFile(R"({"boards": [{"icons": 1, "layers": [["*c", "fff", "o"]]}]})"));
+    UseLevels({{"lvl_30", level}, {"lvl_31", level}});
+    LoadPlayer();
+    guide.FetchData({});
+    LetItLoad();
+    auto* levels = features->Resolve<LevelFeature>();
+    levels->SetLevel(30);
+    for (int i = 0; i < 40; ++i) LetItLoad();
+    levels->SetLevel(31);
+    const LevelOutlook& outlook = features->Resolve<LevelProcessorFeature>()->OutlookBeforeWin();
+    EXPECT_EQ(outlook.NextNewMechanicLevel, 31);
+    EXPECT_EQ(outlook.NextNewMechanicType, SpecialTileType::Chain);
 }
 
 }  // namespace

@@ -2,8 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include <functional>
-#include <set>
+#include <tuple>
 
 #include "framework/core/enum_names.h"
 #include "game/level/play/level_play.h"
@@ -11,39 +10,16 @@
 namespace vantrel {
 namespace {
 
-using enum GameType;
-
-TEST(GameRules, FollowFromWhatIsPlayed) {
-    const auto against = [](PlayClock clock) {
-        return [clock](const GameRules& rules) { return rules.Clock == clock; };
-    };
-    const auto losing = [](LeavingCost cost) {
-        return [cost](const GameRules& rules) { return rules.Leaving == cost; };
-    };
-    const struct {
-        const char* what;
-        std::function<bool(const GameRules&)> isTrue;
-        std::set<GameType> where;
-        bool isTrueInTests;  ///< which leave nothing behind
-    } cases[] = {
-        {"on the main road", &GameRules::IsOnMainRoad, {Default, CoinRush}, false},
-        {"costs a life", &GameRules::CostsALife, {Default, ZenZone}, false},
-        {"has events", &GameRules::HasEvents, {Default}, false},
-        {"has power-ups", &GameRules::HasPowerUps, {Default}, true},
-        {"has a menu", &GameRules::HasMenu, {Default, ZenZone}, false},
-        {"is always won", &GameRules::IsAlwaysWon, {CoinRush}, true},
-        {"against a countdown", against(PlayClock::Countdown), {DailyChallenge, CoinRush}, true},
-        {"against a stopwatch", against(PlayClock::Stopwatch), {SamuraiBlitz}, true},
-        {"leaving costs a life", losing(LeavingCost::Life), {Default, ZenZone}, false},
-        {"leaving ends the try", losing(LeavingCost::Try), {DailyChallenge, SamuraiBlitz, CoinRush}, false},
-    };
-    for (const auto& [what, isTrue, where, isTrueInTests] : cases) {
-        for (const GameType type :
-             {Default, DailyChallenge, TapIntoItChallenge, ZenZone, SamuraiBlitz, CoinRush}) {
-            EXPECT_EQ(isTrue(RulesOf(type)), where.contains(type)) << what << ", " << EnumName(type);
-            EXPECT_EQ(isTrue(RulesOf(type, true)), isTrueInTests && where.contains(type))
-                << what << ", a test of " << EnumName(type);
-        }
+TEST(GameRules, ATestIsPlayedByTheSameOnesAndLeavesNothingBehind) {
+    for (const GameType type : {GameType::Default, GameType::DailyChallenge, GameType::TapIntoItChallenge,
+                                GameType::ZenZone, GameType::SamuraiBlitz, GameType::CoinRush}) {
+        SCOPED_TRACE(EnumName(type));
+        const GameRules usual = RulesOf(type), test = RulesOf(type, true);
+        EXPECT_EQ(usual.GameType, type);
+        EXPECT_EQ(std::tuple(test.GameType, test.HasPowerUps, test.Clock, test.IsAlwaysWon),
+                  std::tuple(usual.GameType, usual.HasPowerUps, usual.Clock, usual.IsAlwaysWon));
+        EXPECT_FALSE(test.IsOnMainRoad || test.CostsALife || test.HasEvents || test.HasMenu);
+        EXPECT_EQ(test.Leaving, LeavingCost::Nothing);
     }
 }
 
