@@ -1,12 +1,16 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <thread>
 
 #include "engine/audio/audio_clip.h"
 #include "engine/audio/mixer.h"
 #include "engine/audio/score.h"
 #include "engine/audio/vorbis_reader.h"
 #include "test_support/log_recorder.h"
+#include "test_support/temp_folder.h"
 
 namespace vantrel {
 namespace {
@@ -118,6 +122,37 @@ TEST(MixerTest, WhatEndsDuringAPauseIsNotHeardAfterwards) {
         mixer.Step(0.1f);
         EXPECT_EQ(*std::ranges::max_element(mixer.LastSamples()) > 1000, isHeard);
     }
+}
+
+TEST(MixerTest, MusicIsHeardAsSoonAsThereIsALoudspeaker) {
+    const TempFolder folder;
+    const std::string heard = folder.path / "heard";
+    const LogRecorder log;
+    setenv("SDL_AUDIODRIVER", "none", 1);
+    setenv("SDL_DISKAUDIOFILE", heard.c_str(), 1);
+    {
+        Mixer mixer(Mixer::Output::Device);
+        const AudioClip music = Sound("A3:9", R"(,"loop":true,"stereo":true)");
+        const auto source = mixer.CreateSource();
+        source->Play(&music);
+        mixer.Step(2);
+        EXPECT_FALSE(std::filesystem::exists(heard));
+
+        setenv("SDL_AUDIODRIVER", "disk", 1);
+        mixer.Step(2);
+        const auto isLoud = [&] {
+            std::ifstream file(heard, std::ios::binary);
+            int16_t sample = 0;
+            while (file.read(reinterpret_cast<char*>(&sample), sizeof sample)) {
+                if (sample > 1000) return true;
+            }
+            return false;
+        };
+        for (int i = 0; i < 500 && !isLoud(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        EXPECT_TRUE(isLoud());
+    }
+    unsetenv("SDL_AUDIODRIVER");
+    unsetenv("SDL_DISKAUDIOFILE");
 }
 
 TEST(MixerTest, ABrokenClipIsSilentAndEnds) {

@@ -2,25 +2,21 @@
 
 #define AL_ALEXT_PROTOTYPES
 #include <al.h>
-#include <alc.h>
 #include <alext.h>
-#include <fcntl.h>
-#include <sys/mman.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <array>
 #include <cmath>
 #include <cstdlib>
-#include <string>
 
 #include "engine/audio/audio_clip.h"
+#include "engine/audio/loudspeaker.h"
 #include "engine/audio/sample_reader.h"
 #include "engine/base/log.h"
 
 namespace vantrel {
 
-static constexpr int MemoryRate = 44100;
+static constexpr int MixerRate = 44100;
 
 /// The volume of all sounds together. It is above 1, since even many at once stay well below the limit.
 static constexpr float Loudness = 1.3f;
@@ -87,10 +83,12 @@ void AudioSource::Play(const AudioClip* clip, std::function<void()> onEnd, float
     _onEnd = std::move(onEnd);
     _isPlaying = true;
     _time = start;
-    if (clip && clip->Length() > 0 && _mixer.FindVoiceFor(*this)) Start();
+    Start();
 }
 
+/// Lets it be heard from where it is, if it can be.
 void AudioSource::Start() {
+    if (!_clip || _clip->Length() <= 0 || !_mixer.FindVoiceFor(*this)) return;
     alGenSources(1, &_voice);
     if (!_voice) return;
     alSourcei(_voice, AL_SOURCE_RELATIVE, AL_TRUE);
@@ -175,47 +173,31 @@ void AudioSource::SetLoop(bool isLooping) {
     if (_voice && !_stream) alSourcei(_voice, AL_LOOPING, isLooping);
 }
 
-/// Settings of the sound library, which it only takes from a file. Without the first one, headphones would
-/// sound like speakers in a room; without the second one the system can't move the sound to another device,
-/// and the game falls silent when headphones are pulled out.
-static void Configure() {
-    constexpr std::string_view settings = "[general]\nhrtf=false\n[pulse]\nallow-moves=true\n";
-    const int file = memfd_create("sound", MFD_CLOEXEC);
-    if (file < 0 || write(file, settings.data(), settings.size()) < 0) return;
-    setenv("ALSOFT_CONF", ("/proc/self/fd/" + std::to_string(file)).c_str(), 0);
-}
-
-/// Where there is no sound card, the libraries below fill the console with complaints; one sentence of ours
-/// is enough.
-static ALCdevice* OpenDevice() {
-    Configure();
-    const int console = dup(STDERR_FILENO), nowhere = open("/dev/null", O_WRONLY | O_CLOEXEC);
-    if (console >= 0 && nowhere >= 0) dup2(nowhere, STDERR_FILENO);
-    ALCdevice* device = alcOpenDevice(nullptr);
-    if (console >= 0) dup2(console, STDERR_FILENO);
-    close(console);
-    close(nowhere);
-    if (!device) Log("There is no sound device: the game plays silently.");
-    return device;
-}
-
-Mixer::Mixer(Output output) : _isInMemory(output == Output::Memory) {
+Mixer::Mixer(Output output) : _isHeard(output == Output::Memory) {
     if (output == Output::Nowhere) return;
-    _device = _isInMemory ? alcLoopbackOpenDeviceSOFT(nullptr) : OpenDevice();
+    setenv("ALSOFT_DRIVERS", "null", 0);  // the library only mixes, and needn't look for sound cards
+    _device = alcLoopbackOpenDeviceSOFT(nullptr);
     if (!_device) return;
-    constexpr std::array<int, 7> inMemory{ALC_FORMAT_CHANNELS_SOFT,
-                                          ALC_STEREO_SOFT,
-                                          ALC_FORMAT_TYPE_SOFT,
-                                          ALC_SHORT_SOFT,
-                                          ALC_FREQUENCY,
-                                          MemoryRate,
-                                          0};
-    _context = alcCreateContext(_device, _isInMemory ? inMemory.data() : nullptr);
+    constexpr std::array<int, 7> format{ALC_FORMAT_CHANNELS_SOFT,
+                                        ALC_STEREO_SOFT,
+                                        ALC_FORMAT_TYPE_SOFT,
+                                        ALC_SHORT_SOFT,
+                                        ALC_FREQUENCY,
+                                        MixerRate,
+                                        0};
+    _context = alcCreateContext(_device, format.data());
     if (!_context || !alcMakeContextCurrent(_context)) LogWarning("there will be no sound");
     alListenerf(AL_GAIN, Loudness);
+    if (output == Output::Memory || !_context) return;
+    _loudspeaker = std::make_unique<Loudspeaker>(MixerRate, [this](std::span<int16_t> samples) {
+        alcRenderSamplesSOFT(_device, samples.data(), static_cast<int>(samples.size() / 2));
+    });
+    _isHeard = _loudspeaker->IsConnected();
+    if (!_isHeard) Log("There is no sound device: the game plays silently until there is one.");
 }
 
 Mixer::~Mixer() {
+    _loudspeaker = nullptr;
     for (const auto& [clip, buffer] : _buffers) alDeleteBuffers(1, &buffer);
     if (_context) {
         alcMakeContextCurrent(nullptr);
@@ -231,7 +213,7 @@ std::shared_ptr<AudioSource> Mixer::CreateSource() {
 }
 
 bool Mixer::FindVoiceFor(const AudioSource& newcomer) {
-    if (!_context) return false;
+    if (!_context || !_isHeard) return false;
     int voices = 0;
     std::shared_ptr<AudioSource> least;
     for (const auto& place : _sources) {
@@ -267,7 +249,21 @@ void Mixer::ForgetUnused() {
     });
 }
 
+/// Without a loudspeaker nothing is decoded. What still plays when one is there goes on in the middle.
+void Mixer::SetHeard(bool isHeard) {
+    if (_isHeard == isHeard) return;
+    _isHeard = isHeard;
+    for (const auto& place : _sources) {
+        const auto source = place.lock();
+        if (source) isHeard ? source->Start() : source->Silence();
+    }
+}
+
 void Mixer::Step(float seconds) {
+    if (_loudspeaker) {
+        _loudspeaker->Step(seconds);
+        SetHeard(_loudspeaker->IsConnected());
+    }
     for (const auto& place : _sources) {
         if (const auto source = place.lock()) source->Step(seconds);
     }
@@ -277,9 +273,9 @@ void Mixer::Step(float seconds) {
         if (source) Guard("end of a sound", onEnd);
     }
 
-    if (!_isInMemory || !_context || _isPaused) return;
-    _owedFrames += seconds * MemoryRate;
-    const int frames = std::min(static_cast<int>(_owedFrames), MemoryRate);
+    if (_loudspeaker || !_context || _isPaused) return;
+    _owedFrames += seconds * MixerRate;
+    const int frames = std::min(static_cast<int>(_owedFrames), MixerRate);
     _owedFrames -= std::floor(_owedFrames);
     _samples.resize(static_cast<size_t>(frames) * 2);
     if (frames > 0) alcRenderSamplesSOFT(_device, _samples.data(), frames);
@@ -287,7 +283,7 @@ void Mixer::Step(float seconds) {
 
 void Mixer::SetPaused(bool isPaused) {
     _isPaused = isPaused;
-    if (!_isInMemory && _context) isPaused ? alcDevicePauseSOFT(_device) : alcDeviceResumeSOFT(_device);
+    if (_loudspeaker) _loudspeaker->SetPaused(isPaused);
 }
 
 }  // namespace vantrel

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <alc.h>
+
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -7,12 +9,10 @@
 
 #include "engine/base/ref.h"
 
-struct ALCcontext_struct;
-struct ALCdevice_struct;
-
 namespace vantrel {
 
 class AudioClip;
+class Loudspeaker;
 class Mixer;
 
 /// Something that plays one clip at a time.
@@ -68,7 +68,7 @@ private:
 class Mixer {
 public:
     enum class Output {
-        Device,  ///< where there is none, the same as `Nowhere`
+        Device,  ///< while there is none, the same as `Nowhere`
         Memory,
         Nowhere  ///< nothing is decoded, and each clip takes its time all the same
     };
@@ -100,11 +100,12 @@ private:
 
     bool FindVoiceFor(const AudioSource& newcomer);
     uint32_t BufferOf(const AudioClip& clip);
+    void SetHeard(bool isHeard);
 
-    ALCdevice_struct* _device = nullptr;
-    ALCcontext_struct* _context = nullptr;
-    const bool _isInMemory;
-    bool _isPaused = false;
+    ALCdevice* _device = nullptr;
+    ALCcontext* _context = nullptr;
+    std::unique_ptr<Loudspeaker> _loudspeaker;
+    bool _isHeard, _isPaused = false;
     std::vector<std::weak_ptr<AudioSource>> _sources;
     std::vector<std::pair<Ref<AudioSource>, std::function<void()>>> _ended;
     std::vector<std::pair<Ref<const AudioClip>, uint32_t>> _buffers;  ///< the short clips, decoded
