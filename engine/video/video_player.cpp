@@ -5,6 +5,7 @@
 #include <cmath>
 #include <future>
 #include <optional>
+#include <thread>
 
 #include "engine/audio/audio_clip.h"
 #include "engine/audio/live_sound.h"
@@ -110,7 +111,9 @@ void VideoPlayer::Load(std::string address) {
 void VideoPlayer::Close() {
     if (_sound) _sound->Stop();
     _sound = nullptr;
-    _work = nullptr;
+    // The reader may wait for a name server that keeps silent, and can't be woken: another thread waits for
+    // it.
+    if (_work) std::thread([work = std::move(_work)] {}).detach();
     if (_image && _image->GetSprite() == &_picture) _image->SetSprite(nullptr);
     if (_texture && Engine().renderer) Engine().renderer->Forget(*_texture);
     _texture = nullptr;

@@ -22,10 +22,14 @@ VideoChannel::VideoChannel(const BeginVideoPlayData& data, SoundService& sound)
          .aspectRatio = data.VideoAspectRatio});
     _video->SetSound(_audio);
     Listen(_video->OnSeekCompleted, [this] { Play(); });
-    Listen(_video->OnLoopPointReached, [this] { OnLoopPointReached.Raise(this); });
+    Listen(_video->OnLoopPointReached, [this] {
+        const auto kept = shared_from_this();
+        OnLoopPointReached.Raise(this);
+    });
     Listen(_video->OnError, [this](const std::string& report) {
         _video->Pause();
         MuteMusic(false);
+        const auto kept = shared_from_this();
         OnError.Raise(this, report);
     });
     SetVolume(1);
@@ -36,14 +40,17 @@ VideoChannel::VideoChannel(const BeginVideoPlayData& data, SoundService& sound)
         _video->Fail("videos come by https only, not from " + data.Url);
 }
 
-VideoChannel::~VideoChannel() {
+void VideoChannel::Dispose() {
+    if (IsGone()) return;
     StopListening();
     SetVolume(1);  // others play on the same source after us
     if (_video) {
         _video->Close();
         _video->Object().Remove(*_video);
+        _video = nullptr;
     }
     MuteMusic(false);
+    MarkGone();
 }
 
 void VideoChannel::MuteMusic(bool isMuted) { _soundService.SetForceMuteMusic(this, isMuted); }

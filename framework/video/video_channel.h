@@ -16,11 +16,13 @@ struct BeginVideoPlayData;
 
 /// One video that plays, from when it is asked for until the `VideoPlayService` closes the channel. Meanwhile
 /// the game's music is silent, unless the video is paused or stopped.
-class VideoChannel : public Tracked, public Listener {
+class VideoChannel : public Tracked, public Listener, public std::enable_shared_from_this<VideoChannel> {
 public:
     /// The data must have an image and a root.
     VideoChannel(const BeginVideoPlayData& data, SoundService& sound);
-    ~VideoChannel() override;
+    ~VideoChannel() override { Dispose(); }
+    /// Ends the video. A listener may do so; the channel itself stays until all listeners have been told.
+    void Dispose();
 
     const std::string ChannelUniqueId;
     Event<VideoChannel*, const std::string&> OnError;

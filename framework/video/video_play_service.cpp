@@ -63,7 +63,7 @@ void VideoPlayService::CreateVideoChannel(BeginVideoPlayData data, const Done& o
     if (data.PrepareToPlayVideo) data.PrepareToPlayVideo(data);
     if (!data.Root || !data.Image) return Refuse(refusal + " - there is no image for it", onComplete);
 
-    auto& channel = _channels[data.ChannelUniqueId] = std::make_unique<VideoChannel>(data, *sound);
+    auto& channel = _channels[data.ChannelUniqueId] = std::make_shared<VideoChannel>(data, *sound);
     channel->Listen(channel->OnLoopPointReached,
                     [this](VideoChannel* ended) { OnLoopPointReached.Raise(ended); });
     channel->Listen(channel->OnError, [this](VideoChannel* broken, const std::string& report) {
@@ -73,8 +73,10 @@ void VideoPlayService::CreateVideoChannel(BeginVideoPlayData data, const Done& o
 }
 
 void VideoPlayService::DisposeVideoChannel(const EndVideoPlayData& data, const Done& onComplete) {
-    if (_channels.erase(data.ChannelUniqueId) == 0)
+    const auto found = _channels.extract(data.ChannelUniqueId);
+    if (!found)
         return Refuse("can't dispose channel " + data.ChannelUniqueId + " - it doesn't exist", onComplete);
+    found.mapped()->Dispose();
     if (data.OnAfterDispose) data.OnAfterDispose();
     Report(onComplete);
 }
@@ -95,6 +97,7 @@ void VideoPlayService::OnErrorInner(VideoChannel* channel, const std::string& re
 }
 
 void VideoPlayService::Dispose() {
+    for (const auto& [id, channel] : _channels) channel->Dispose();
     _channels.clear();
     BaseService::Dispose();
 }

@@ -56,7 +56,7 @@ private:
     const std::string _storage;
     std::optional<VideoPlayConfig> _config;
     Ref<SceneObject> _builtPrefab;
-    std::map<std::string, std::unique_ptr<VideoChannel>> _channels;
+    std::map<std::string, std::shared_ptr<VideoChannel>> _channels;
 };
 
 }  // namespace vantrel

@@ -147,6 +147,20 @@ TEST_F(VideoPlayServiceTest, TheMusicIsSilentWhileAVideoPlays) {
     EXPECT_FALSE(image->GetSprite());
 }
 
+TEST_F(VideoPlayServiceTest, AListenerMayCloseWhatTheNextOneStillHearsOf) {
+    const LogRecorder log;
+    VideoChannel& channel = Create("intro", "http://videos.test/intro.ogv");
+    const Ref<VideoChannel> kept = &channel;
+    const auto close = [&](VideoChannel* broken, const std::string&) {
+        videos->DisposeVideoChannel({broken->ChannelUniqueId, {}});
+    };
+    const auto note = [&](VideoChannel* broken, const std::string&) { events = broken->ChannelUniqueId; };
+    const Subscription first = videos->OnError.Add(close), second = videos->OnError.Add(note);
+    StepUntil([&] { return !kept; });
+    EXPECT_EQ(events, "intro");
+    EXPECT_FALSE(videos->GetChannel("intro"));
+}
+
 TEST_F(VideoPlayServiceTest, WhatCanNotBePlayedSaysWhy) {
     const SmallServer server([](const std::string& request) {
         return request.starts_with("GET /missing") ? "404 Not Found\r\nContent-Length: 0\r\n\r\n"
