@@ -19,7 +19,14 @@ void LoggerService::Initialize() {
     Debugger::IsEnableLogs = Config().EnablesLogs;
     _common = Configs()->GetConfig<CommonLoggerConfig>();
 
-    SetLogListener([this, all = Config().TrackAllLogs](const LogLine& line) {
+    // Other threads log at any time, even while this service ends: only the main thread may touch it.
+    const auto take = [this, isAlive = _isAlive, &mainThread = _mainThread](LogInfo entry) {
+        if (mainThread.IsCurrent()) return ProcessLog(std::move(entry));
+        mainThread.Execute([this, isAlive, entry = std::move(entry)] {
+            if (*isAlive) ProcessLog(entry);
+        });
+    };
+    SetLogListener([take, all = Config().TrackAllLogs](const LogLine& line) {
         const bool isFault = line.type == LogType::Error || line.type == LogType::Exception;
         if (!isFault && !all) return;
         LogInfo entry{std::string(line.message), std::string(line.stackTrace), std::string(line.metaData),
@@ -29,27 +36,20 @@ void LoggerService::Initialize() {
             if (!entry.metaData.empty()) entry.message += "\n" + std::exchange(entry.metaData, {});
             entry.category.clear();
         }
-        Take(std::move(entry));
+        take(std::move(entry));
     });
-    Listen(Debugger::OnLogReceived, [this](std::string_view message, std::string_view metaData) {
+    Listen(Debugger::OnLogReceived, [this, take](std::string_view message, std::string_view metaData) {
         if (Debugger::IsEnableLogs && Config().TrackAllLogs) return;  // the engine's log brings it
-        Take({std::string(message), {}, std::string(metaData), {}, LogType::Log});
+        take({std::string(message), {}, std::string(metaData), {}, LogType::Log});
     });
     Listen(Debugger::OnErrorReceived,
-           [this](std::string_view message, std::string_view metaData, std::string_view category) {
-               Take({std::string(message), {}, std::string(metaData), std::string(category), LogType::Error});
+           [take](std::string_view message, std::string_view metaData, std::string_view category) {
+               take({std::string(message), {}, std::string(metaData), std::string(category), LogType::Error});
            });
     Listen(Debugger::OnExceptionReceived,
-           [this](const std::exception& failure, std::string_view metaData, std::string_view category) {
-               Take({failure.what(), {}, std::string(metaData), std::string(category), LogType::Error});
+           [take](const std::exception& failure, std::string_view metaData, std::string_view category) {
+               take({failure.what(), {}, std::string(metaData), std::string(category), LogType::Error});
            });
-}
-
-void LoggerService::Take(LogInfo entry) {
-    if (_mainThread.IsCurrent()) return ProcessLog(std::move(entry));
-    _mainThread.Execute([this, isAlive = _isAlive, entry = std::move(entry)] {
-        if (*isAlive) ProcessLog(entry);
-    });
 }
 
 void LoggerService::SplitByPrefix(LogInfo& entry) const {

@@ -49,8 +49,6 @@ protected:
     void Initialize() override;
 
 private:
-    /// Takes an entry, from any thread.
-    void Take(LogInfo entry);
     void ProcessLog(LogInfo entry);
     void SplitByPrefix(LogInfo& entry) const;
 

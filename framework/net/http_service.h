@@ -69,8 +69,9 @@ public:
     int Post(const std::string& uri, const Message& message,
              std::function<void(const APIResponse<Reply>&)> callback, HTTPOptions options = {}) {
         if (!options.requestConfig) options.requestConfig = GetBasicConfig();
-        return Send("POST", uri, Encode(options.requestConfig->HttpDataFormat, TypeOf<Message>(), &message),
-                    std::move(options), ReceiverFor<Reply>(std::move(callback)));
+        std::string body = Encode(options.requestConfig->HttpDataFormat, TypeOf<Message>(), &message);
+        return Send("POST", uri, std::move(body), std::move(options),
+                    ReceiverFor<Reply>(std::move(callback)));
     }
     /// The same with nothing to send but the address.
     template <class Reply>
