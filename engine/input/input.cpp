@@ -5,6 +5,7 @@
 #include "engine/input/wheel_handler.h"
 #include "engine/render/draw_groups.h"
 #include "engine/render/draw_order.h"
+#include "engine/scene/scene.h"
 
 namespace vantrel {
 

@@ -1,7 +1,7 @@
 #include "engine/ui/side_room.h"
 
 #include "engine/render/camera.h"
-#include "engine/scene/scene_object.h"
+#include "engine/scene/scene.h"
 #include "engine/ui/canvas.h"
 
 namespace vantrel {
