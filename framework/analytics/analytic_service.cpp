@@ -123,19 +123,38 @@ void AnalyticService::AddMembers(const std::vector<std::string>& keys, Value& ev
 
 void AnalyticService::EmitAggregatedEvents() {
     if (!_sentEvents.empty() || _events.empty() || !_provider) return;
+    if (!_provider->IsReady()) {
+        // They lie on the device meanwhile, since the game may be killed.
+        _heldBack.push_back(_localSave->SaveBatch(std::exchange(_events, {})));
+        return;
+    }
+    TakeHeldBack();
     const auto end =
         _events.begin() + static_cast<std::ptrdiff_t>(std::min(_events.size(), MaxEventsPerRequest));
     _sentEvents.assign(std::make_move_iterator(_events.begin()), std::make_move_iterator(end));
     _events.erase(_events.begin(), end);
     _provider->Send(_sentEvents, [this](const Result& result) {
         Value::List events = std::exchange(_sentEvents, {});
-        if (result.Failed()) return _localSave->SaveBatch(std::move(events));
+        if (result.Failed()) {
+            _localSave->SaveBatch(std::move(events));
+            return;
+        }
         if (_restored.empty()) {
             _restored.assign(_localSave->LostBatches().rbegin(), _localSave->LostBatches().rend());
             SendRestoredAnalytics();
         }
         if (_events.size() >= _batchCapacity) EmitAggregatedEvents();
     });
+}
+
+/// What was held back goes first, so that the server gets a run's events in their order.
+void AnalyticService::TakeHeldBack() {
+    Value::List events;
+    for (const AnalyticsLocalSave::Batch& batch : std::exchange(_heldBack, {})) {
+        std::ranges::copy(batch->events, std::back_inserter(events));
+        _localSave->DeleteBatch(batch);
+    }
+    _events.insert(_events.begin(), events.begin(), events.end());
 }
 
 /// One after the other. What the server refuses holds up none of the others.

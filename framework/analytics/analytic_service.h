@@ -61,6 +61,7 @@ private:
     void AddMembers(const std::vector<std::string>& keys, Value& event) const;
     void EmitClientExceptionLog(const LoggerService::LogInfo& entry, const LoggerService::History& history);
     void EmitAggregatedEvents();
+    void TakeHeldBack();
     void SendRestoredAnalytics();
     void SaveEvents();
     void Quit();
@@ -73,6 +74,7 @@ private:
 
     Value::List _events, _sentEvents;  ///< those that wait, and those that the server is about to answer
     std::optional<AnalyticsLocalSave> _localSave;
+    std::vector<AnalyticsLocalSave::Batch> _heldBack;  ///< of this run, until the server takes events
     std::vector<AnalyticsLocalSave::Batch> _restored;  ///< offered again, the last one first
     bool _isEmitting = false;
     int _eventId = 1;

@@ -23,6 +23,7 @@ constexpr auto Completed = EventCategory::completed;
 
 /// A server that answers when the test says so.
 struct Server : IAnalyticsProvider {
+    bool IsReady() const override { return isReady; }
     void Send(std::span<const Value> events, Done done) override {
         requests.emplace_back(events.begin(), events.end());
         answer = std::move(done);
@@ -42,6 +43,7 @@ struct Server : IAnalyticsProvider {
 
     std::vector<Value::List> requests;
     Done answer;
+    bool isReady = true;
     int level = 3;
 };
 
@@ -84,6 +86,31 @@ TEST(AnalyticsServiceTest, SendsTheFirstEventsAtOnceAndLaterOnesTogether) {
     EXPECT_EQ(run.server->requests.size(), 2u);
     for (int second = 0; second < 11; ++second) run.core.Step(1);
     EXPECT_EQ(run.server->Names(), "fifth ");
+}
+
+TEST(AnalyticsServiceTest, WhatWaitsForTheSignInGoesFirst) {
+    const TempFolder folder;
+    {
+        GameRun run(folder.path);
+        run.server->isReady = false;
+        run.analytics->Emit("killed", Completed);
+        run.preferences.SaveNow();
+    }
+    GameRun run(folder.path, R"("StartBatchingAfter":9)");
+    run.analytics->Emit("played", Completed);
+    run.server->Answer();
+    EXPECT_EQ(run.server->Names(), "app_start killed ");
+    run.server->Answer();
+    run.server->isReady = false;
+    run.analytics->Emit("first", Completed);
+    run.analytics->Emit("second", Completed);
+    EXPECT_FALSE(run.server->answer);
+    run.server->isReady = true;
+    run.analytics->Emit("signin", Completed);
+    EXPECT_EQ(run.server->Names(), "first second signin ");
+    run.server->Answer();
+    EXPECT_FALSE(run.server->answer) << "told once is enough";
+    EXPECT_FALSE(run.preferences.Has("analytics_lost_batches"));
 }
 
 TEST(AnalyticsServiceTest, LosesNothingWithoutAServer) {

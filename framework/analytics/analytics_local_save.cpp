@@ -105,11 +105,13 @@ void AnalyticsLocalSave::Add(Value::List events) {
     _lostBatches.push_back(std::make_shared<LostBatch>(LostBatch{std::move(events), std::move(stored)}));
 }
 
-void AnalyticsLocalSave::SaveBatch(Value::List events) {
-    if (events.empty()) return;
+AnalyticsLocalSave::Batch AnalyticsLocalSave::SaveBatch(Value::List events) {
+    if (events.empty()) return nullptr;
     Add(std::move(events));
+    Batch batch = _lostBatches.back();
     MakeRoom();
     Write();
+    return batch;
 }
 
 void AnalyticsLocalSave::MakeRoom() {

@@ -29,7 +29,8 @@ public:
 
     /// The batches, the oldest first.
     const std::vector<Batch>& LostBatches() const { return _lostBatches; }
-    void SaveBatch(Value::List events);
+    /// Gives none when there was nothing to keep.
+    Batch SaveBatch(Value::List events);
     void DeleteBatch(const Batch& batch);
 
 private:

@@ -13,6 +13,8 @@ class IAnalyticsProvider {
 public:
     virtual ~IAnalyticsProvider() = default;
 
+    /// Whether the server takes events yet. They wait until then.
+    virtual bool IsReady() const = 0;
     /// Brings events to the server; they are only there during the call. Those of a failure are offered
     /// again, with the same "id" each.
     virtual void Send(std::span<const Value> events, Done done) = 0;

@@ -37,12 +37,15 @@ Value GetRecordMember(const UserStateData& record, std::string_view key) {
 
 }  // namespace
 
+bool BIAnalyticsProvider::IsReady() const {
+    const auto* login = _services.Find<LoginService>();
+    return login && _services.Find<HTTPService>() && !login->LoginData().token.empty();
+}
+
 void BIAnalyticsProvider::Send(std::span<const Value> events, Done done) {
+    if (!IsReady()) return Report(done, Result::Failure("nobody is signed in"));
     const auto* login = _services.Find<LoginService>();
     auto* http = _services.Find<HTTPService>();
-    if (!login || !http || login->LoginData().token.empty()) {
-        return Report(done, Result::Failure("nobody is signed in"));
-    }
     HTTPOptions options{.requestConfig = http->GetBasicConfig(), .queryData = {}, .progressCallback = {}};
     options.requestConfig->HttpDataFormat = HTTPDataFormats::MsgPack;
     options.requestConfig->RetryCount = 0;      // they are offered again anyway

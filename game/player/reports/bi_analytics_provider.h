@@ -13,7 +13,8 @@ public:
     BIAnalyticsProvider(const ServiceResolver& services, const Preferences& preferences)
         : _services(services), _preferences(preferences) {}
 
-    /// Sends the events. Fails until somebody is signed in.
+    /// Only once somebody is signed in.
+    bool IsReady() const override;
     void Send(std::span<const Value> events, Done done) override;
     Value GetMember(std::string_view key) const override;
 
