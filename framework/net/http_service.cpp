@@ -87,7 +87,10 @@ void HTTPService::Initialize() {
 
 HTTPRequestConfig HTTPService::GetBasicConfig() const {
     HTTPRequestConfig config = GetConfig() ? GetConfig()->RequestConfig : HTTPRequestConfig();
-    config.MaxConnectionPerServer = HTTPRequestConfig().MaxConnectionPerServer;
+    // These two are for the service itself, or for one caller.
+    const HTTPRequestConfig usual;
+    config.MaxConnectionPerServer = usual.MaxConnectionPerServer;
+    config.PrintError = usual.PrintError;
     return config;
 }
 

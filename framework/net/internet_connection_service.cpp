@@ -14,10 +14,15 @@ void InternetConnectionService::InitializeConnectionCheck() {
     if (Config().DebugBlockConnectionCheck || _address.empty())
         return UpdateConnectionStatus(ConnectionSpeed::Stable);
     _pingTimes.assign(static_cast<size_t>(std::max(Config().PingMaxIterations, 1)), 0);
+    CheckRegularly();
+}
+
+void InternetConnectionService::CheckRegularly() {
     CheckInternetConnection();
-    _timer = GetService<TimerService>()->StartTimerMs(
-        std::max(Config().ConnectionCheckInterval, 1000), [this] { CheckInternetConnection(); },
-        {.timeMode = TimerService::TimeMode::RealTime, .recurring = true});
+    // A recurring timer would make up for each check that was missed while the game was away.
+    _timer = GetService<TimerService>()->StartTimerMs(std::max(Config().ConnectionCheckInterval, 1000),
+                                                      [this] { CheckRegularly(); },
+                                                      {.timeMode = TimerService::TimeMode::RealTime});
 }
 
 void InternetConnectionService::CheckInternetConnection() {

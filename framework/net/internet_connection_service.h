@@ -48,6 +48,7 @@ public:
     void Dispose() override;
 
 private:
+    void CheckRegularly();
     void CheckInternetConnection();
     void Answered(bool isReachable, int64_t milliseconds);
     void UpdateConnectionStatus(ConnectionSpeed speed);

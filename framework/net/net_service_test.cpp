@@ -165,6 +165,28 @@ TEST_F(HTTPServiceTest, ImpossibleSettingsAreReplacedAndEveryRequestEnds) {
     EXPECT_FALSE(NetworkUtils::IsPrivate("http://127.0.0.1:80@example/"));
 }
 
+TEST_F(HTTPServiceTest, AfterALongBreakTheNetworkIsCheckedOnce) {
+    std::atomic<int> checks = 0;
+    const SmallServer server([&](const std::string&) {
+        ++checks;
+        return "200 OK\r\nContent-Length: 0\r\n\r\n";
+    });
+    core.assets.data["config/Common/InternetConnectionConfig"] =
+        R"({"DebugBlockConnectionCheck":false,"DNS":")" + server.url +
+        R"(","ConnectionCheckInterval":10000})";
+    InternetConnectionService internet(client);
+    internet.Init(core.services, core.configs);
+    internet.InitializeConnectionCheck();
+    for (const float seconds : {600.f, 0.1f, 0.1f, 0.1f, 10.f}) {
+        Until([&] { return !client.IsBusy(); });
+        core.Step(seconds);
+    }
+    Until([&] { return !client.IsBusy(); });
+    EXPECT_EQ(checks, 3) << "at the start, after the break, and ten seconds later";
+    internet.Dispose();
+    core.services.DisposeAllServices();
+}
+
 TEST_F(HTTPServiceTest, TheNetworkCountsAsLostOnceNobodyAnswers) {
     core.assets.data["config/Common/InternetConnectionConfig"] =
         R"({"DebugBlockConnectionCheck":false,"DNS":"http://127.0.0.1:1/","DisconnectionTreshold":1,"ConnectionCheckInterval":60000})";
