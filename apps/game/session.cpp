@@ -42,14 +42,16 @@ const std::string& Session::Served(const char* name) const {
 }
 
 /// Newer content comes from where the game's settings say, unless somebody asks for other content or another
-/// server. Without an address there, our own server has it.
+/// server. Without an address there, our own server has it; and so it does beside the sources, since who
+/// works on these wants to see them.
 std::string Session::ContentStorage(const std::string& server) const {
     ConfigResolver configs(_runtime.assets, _runtime.preferences);
     const auto* settings = configs.GetConfig<AssetBundlesConfig>();
     std::string storage = settings ? settings->CloudStorageBaseUrl : "";
     if (storage.ends_with('/')) storage.pop_back();
     const bool isAskedFor = !_options.content.empty() || !_options.server.empty();
-    return isAskedFor || storage.empty() ? server + "/content" : storage;
+    const bool isAtWork = std::filesystem::exists(SourceFolder() / "content/bundles.json");
+    return isAskedFor || isAtWork || storage.empty() ? server + "/content" : storage;
 }
 
 void Session::Start() {
