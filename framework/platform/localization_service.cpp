@@ -79,12 +79,13 @@ void LocalizationService::SetLanguage(std::string language) {
             *found = &text;
             return ReadVocabulary(text, data, error);
         },
-        [this, language, found](const Result& result) {
-            Loaded(language, {result, *found});
+        [this, language, found, asset = info->Asset](const Result& result) {
+            Loaded(language, asset, {result, *found});
         });
 }
 
-void LocalizationService::Loaded(const std::string& language, const ResultOf<const std::string*>& text) {
+void LocalizationService::Loaded(const std::string& language, const std::string& asset,
+                                 const ResultOf<const std::string*>& text) {
     if (IsDisposed()) return;
     VocabularyData data;
     std::string error;
@@ -97,7 +98,12 @@ void LocalizationService::Loaded(const std::string& language, const ResultOf<con
             Report(done, Result::Failure("the vocabulary of " + language + " can't be loaded"));
         return;
     }
-    _vocabularies[language] = MakeVocabulary(language, data);
+    // Newer texts may lack what this game still asks for, which comes from its own.
+    VocabularyData all;
+    const std::string* own = GetService<AssetBundlesService>()->FindOwnText("texts", asset);
+    if (own && own != text.Data) ReadVocabulary(*own, all, nullptr);
+    std::ranges::move(data.LocalizedStrings, std::back_inserter(all.LocalizedStrings));
+    _vocabularies[language] = MakeVocabulary(language, all);
     if (language == _selectedLanguage) MakeCurrent(_vocabularies[language]);
 }
 

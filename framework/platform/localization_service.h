@@ -66,7 +66,8 @@ private:
 
     static std::shared_ptr<const Vocabulary> MakeVocabulary(const std::string& language,
                                                             const VocabularyData& data);
-    void Loaded(const std::string& language, const ResultOf<const std::string*>& text);
+    void Loaded(const std::string& language, const std::string& asset,
+                const ResultOf<const std::string*>& text);
     void MakeCurrent(const std::shared_ptr<const Vocabulary>& vocabulary);
 
     Preferences& _preferences;
