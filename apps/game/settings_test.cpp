@@ -98,5 +98,21 @@ TEST(SettingsTest, TheGameGoesOnWithoutAnyOfTheServersSettings) {
     }
 }
 
+/// Who publishes and the game find out by themselves what the game can read. Were they to differ, players
+/// would never get anything new, and nobody would notice.
+TEST(SettingsTest, PublishedContentReachesTheGame) {
+    const fs::path folder = fs::absolute("publish_test"), data = folder / "data", server = folder / "server";
+    fs::remove_all(folder);
+    fs::create_directories(folder);
+    const std::string publish = "content/publisher/publish_content '" + server.string() + "' > /dev/null";
+    ASSERT_EQ(std::system(publish.c_str()), 0);
+    PlayScript(data, "tap _continueBtn\nwait 1\nkill 1\nwait 6\nkill 1\n",
+               "--content '" + server.string() + "'");
+    std::string newest;
+    for (const auto& file : fs::directory_iterator(server / "AssetBundles/Android/1000000"))
+        newest = ReadFile(file).value_or("");
+    EXPECT_EQ(Preferences(data / "preferences.json").GetText("CachedManifestVersion"), newest);
+}
+
 }  // namespace
 }  // namespace vantrel

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <chrono>
 #include <cstdio>
 #include <stdexcept>
 #include <thread>
@@ -344,6 +345,11 @@ void Packer::AddBundle(BundleManifest& manifest, const std::string& name, const 
     for (const auto& data : parts.data) add(data.name);
 }
 
+int Packer::MinutesOfNow() {
+    const auto now = std::chrono::system_clock::now().time_since_epoch();
+    return static_cast<int>(std::chrono::duration_cast<std::chrono::minutes>(now).count());
+}
+
 void Packer::TakeAll() {
     std::string error;
     if (!FromJson(Read(_content / "bundles.json"), _recipe, &error)) {
@@ -447,6 +453,9 @@ void Packer::Pack(const fs::path& output) {
     WriteVideos(output / "videos");
     Parts& resources = _bundles[BuiltIn];
     resources.data.push_back({"manifest", "Embedded", manifest.Encode()});
+    resources.data.push_back(
+        {"manifest", "EmbeddedVersion",
+         ToJson(BundlesManifestVersion{.ManifestHash = manifest.Model().hash(), .BuildId = _buildId})});
     if (!WriteSharedFile(output / BuiltIn, Write(resources))) {
         throw std::runtime_error("the bundles can't be written to " + output.string());
     }
@@ -465,19 +474,20 @@ std::map<std::string, AssetBundleSize> Packer::Publish(const fs::path& output,
     const auto config = ReadRecord<AssetBundlesConfig>("config/Common/AssetBundlesConfig.json");
     const fs::path platform = output / "AssetBundles/Android", folder = platform / config.AssetBundlesVersion;
     const std::string game = ClientVersionUtils::Version(Device({}, {}).ApplicationVersion());
-    const BundleManifest manifest = WriteBundles(folder);
+    BundleManifest manifest = WriteBundles(folder);
+    manifest.Model().set_hash(publication.format + "-" + manifest.Model().hash());
     WriteVideos(output / "videos");
 
     // The small file with the version comes last, so that all files of that version are there for whoever
     // reads it.
     const fs::path place =
         platform / game /
-        config.GetManifestVersionFileName(ReadRecord<ClientConfig>("config/ClientConfig.json")._uniqueID,
-                                          publication.environment);
+        config.GetManifestVersionFileName(
+            ReadRecord<ClientConfig>("config/ClientConfig.json")._uniqueID + "-" + publication.format,
+            publication.environment);
     BundlesManifestVersion version;
-    const auto last = ReadFile(place);
-    const bool isNew = !last || !FromJson(*last, version) || version.ManifestHash != manifest.Model().hash();
-    version = {manifest.Model().hash(), version.BuildId + (isNew ? 1 : 0), publication.ref};
+    FromJson(ReadFile(place).value_or(""), version);  // the last one, if there was one
+    version = {manifest.Model().hash(), std::max(_buildId, version.BuildId + 1), publication.ref};
     const std::string name = GetHashedName("BundleManifest_" + game, version.ManifestHash) + ".bytes";
     if (!WriteSharedFile(folder / name, manifest.Encode()) || !WriteSharedFile(place, ToJson(version)))
         throw std::runtime_error("the content can't be written to " + output.string());

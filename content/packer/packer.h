@@ -19,17 +19,20 @@ class BundleManifest;
 /// several packers may share. Everything throws with a sentence that names the broken file.
 class Packer {
 public:
-    Packer(std::filesystem::path content, std::filesystem::path cache)
-        : _content(std::move(content)), _cache(std::move(cache)) {}
+    /// `buildId` numbers what is made, so that of two games or publications the newer one is known. Usually
+    /// it is the time.
+    Packer(std::filesystem::path content, std::filesystem::path cache, int buildId = MinutesOfNow())
+        : _content(std::move(content)), _cache(std::move(cache)), _buildId(buildId) {}
 
     void Pack(const std::filesystem::path& output);
 
     struct Publication {
+        std::string format;  ///< of the content that the games can read for which this is
         std::string environment = "production";
         std::string ref;  ///< what it was made from, for people
     };
     /// Writes what a server hands out, beside what it handed out before: players who are just fetching that
-    /// still find it. Gives the size of each bundle.
+    /// still find it, and so do games that read another format. Gives the size of each bundle.
     std::map<std::string, AssetBundleSize> Publish(const std::filesystem::path& output,
                                                    const Publication& publication);
     /// What is never published, since the game needs it to start: files and folders of the content. Known
@@ -55,6 +58,7 @@ private:
     /// The bundles' names, and the folders and files of each. A file goes where it is named most closely.
     using Recipe = std::map<std::string, std::vector<std::string>>;
 
+    static int MinutesOfNow();
     void TakeAll();
     /// Writes all bundles but the built-in one, and gives the list of what is in them.
     BundleManifest WriteBundles(const std::filesystem::path& folder);
@@ -85,6 +89,7 @@ private:
                    const Parts& parts) const;
 
     const std::filesystem::path _content, _cache;
+    const int _buildId;
     Recipe _recipe;
     std::map<std::string, Parts> _bundles;
     std::map<std::string, std::string> _videos;

@@ -38,7 +38,7 @@ protected:
         WriteFile(folder.path / "content" / file, text);
     }
     void Pack(const std::string& output = "packed") {
-        Packer(folder.path / "content", folder.path / "cache").Pack(folder.path / output);
+        Packer(folder.path / "content", folder.path / "cache", 7).Pack(folder.path / output);
     }
     std::string Fault() {
         try {
@@ -101,19 +101,19 @@ TEST_F(PackerTest, VideosAreDrawnFromTexts) {
 }
 
 TEST_F(PackerTest, AServerHandsOutWhatWasPublished) {
-    Add("config/ClientConfig.json", R"({"_uniqueID":"main"})");
+    Add("config/ClientConfig.json", R"({"_uniqueID":"fix/rack"})");
     Add("config/Common/AssetBundlesConfig.json", R"({"AssetBundlesVersion":"7"})");
     Add("config/Common/BackgroundDownloadBundles.json", R"({"Bundles":[{"Name":"more"}]})");
     Add("bundles.json", R"({"resources": ["views/start"], "views": ["views"], "more": ["texts"]})");
     Add("views/start/First.json", "{}");
     Add("views/Popup.json", R"({"text":"lobby"})");
     Add("texts/lobby.json", "{}");
-    const auto publish = [&](const std::string& ref) {
-        Packer(folder.path / "content", folder.path / "cache").Publish(folder.path / "server", {"qa", ref});
+    const auto publish = [&](const std::string& ref, int buildId = 100, const std::string& format = "f") {
+        Packer(folder.path / "content", folder.path / "cache", buildId)
+            .Publish(folder.path / "server", {format, "qa", ref});
+        const std::string name = "ManifestVersion-fix_rack_" + format + "-qa.json";
         BundlesManifestVersion version;
-        EXPECT_TRUE(FromJson(*ReadFile(folder.path / "server/AssetBundles/Android/1000000/"
-                                                     "ManifestVersion-main-qa.json"),
-                             version));
+        EXPECT_TRUE(FromJson(*ReadFile(folder.path / "server/AssetBundles/Android/1000000" / name), version));
         return version;
     };
     EXPECT_THAT(Fault(), HasSubstr("Popup in views may need nothing in more"));
@@ -121,11 +121,14 @@ TEST_F(PackerTest, AServerHandsOutWhatWasPublished) {
         R"({"AssetBundlesVersion":"7","Rules":{"_allowedDependOnBundles":["more"]}})");
     const BundlesManifestVersion first = publish("a");
     const BundlesManifestVersion same = publish("b");
-    EXPECT_EQ(same, first);
+    EXPECT_EQ(same.ManifestHash, first.ManifestHash);
     EXPECT_EQ(same.Ref, "b");
+    EXPECT_EQ(first.BuildId, 100);
+    EXPECT_EQ(same.BuildId, 101) << "the last one counts, also within a minute";
     Add("texts/lobby.json", R"({"a":1})");
     const BundlesManifestVersion second = publish("c");
-    EXPECT_EQ(second.BuildId, first.BuildId + 1);
+    EXPECT_EQ(second.BuildId, 102);
+    EXPECT_EQ(publish("d", 200, "g").BuildId, 200) << "other games have theirs beside it";
 
     for (const auto& file : std::filesystem::recursive_directory_iterator(folder.path / "server")) {
         const auto all = std::filesystem::perms::others_read;

@@ -11,8 +11,11 @@
 
 #include "content/checker/content_check.h"
 #include "content/packer/packer.h"
+#include "engine/runtime/runtime.h"
+#include "framework/content/content_format.h"
 #include "framework/core/enum_names.h"
 #include "framework/core/environment.h"
+#include "game/shell/start/vantrel_client.h"
 
 namespace vantrel {
 
@@ -25,13 +28,32 @@ static void Print(const std::string& bundle, const AssetBundleSize& size) {
                 kilobytes(size.SoundSize), kilobytes(size.PrefabSize));
 }
 
-static void Publish(const fs::path& folder, const Packer::Publication& publication) {
+/// Whether the folder has content for other games only.
+static bool IsForOthers(const fs::path& folder, const std::string& format) {
+    bool hasAny = false, hasOurs = false;
+    std::error_code none;
+    for (const auto& file : fs::recursive_directory_iterator(folder / "AssetBundles", none)) {
+        const std::string name = file.path().filename();
+        const bool isVersion = name.starts_with("ManifestVersion-");
+        hasAny |= isVersion;
+        hasOurs |= isVersion && name.find(format) != name.npos;
+    }
+    return hasAny && !hasOurs;
+}
+
+static void Publish(const fs::path& folder, Packer::Publication publication) {
     const fs::path content = "content", cache = "build/art-cache", packed = "build/to-publish";
     // Players' games would refuse what is broken and say nothing, so it must not get that far.
     Packer(content, cache).Pack(packed);
     const std::vector<std::string> faults = ContentCheck::FindFaults(content, packed);
     for (const std::string& fault : faults) std::fprintf(stderr, "%s\n", fault.c_str());
     if (!faults.empty()) throw std::runtime_error("mend this first");
+
+    // Made like a game of this version, which will ask for the same format.
+    Runtime game({.data = {}, .content = packed, .arguments = {}, .isVisible = false, .isStepped = true});
+    VantrelClient::AddComponents(game);
+    publication.format = ContentFormat(game.components);
+    const bool isForNewGames = IsForOthers(folder, publication.format);
 
     Packer packer(content, cache);
     AssetBundleSize all;
@@ -43,6 +65,9 @@ static void Publish(const fs::path& folder, const Packer::Publication& publicati
     std::string rest;
     for (const std::string& place : packer.StaysWithTheGame()) rest += (rest.empty() ? "" : ", ") + place;
     std::printf("Only a new game brings what has changed in %s.\n", rest.c_str());
+    if (isForNewGames)
+        std::puts(
+            "It is for games from this version on: those before can't read it, and keep what they have.");
 }
 
 }  // namespace vantrel

@@ -63,6 +63,8 @@ public:
           _texts(assets, [this](std::string_view view, const std::string& what) { Complain(view, what); }) {}
     ViewFiles(const ViewFiles&) = delete;
 
+    const ComponentRegistry& Classes() const { return _classes; }
+
     /// Builds the view of that name. What is wrong in its file goes to the log with its place, and the rest
     /// is built. Where there is no file, or none that can be read, a class of that name (or "…View") gives a
     /// plain view; without one either, the answer is none.

@@ -1,6 +1,7 @@
 #include "framework/content/asset_bundles_service.h"
 
 #include <algorithm>
+#include <cctype>
 
 #include "engine/audio/mixer.h"
 #include "engine/bundles/assets.h"
@@ -59,8 +60,11 @@ static bool MakesSense(Assets& assets, const std::string& kind, const std::strin
 
 std::string AssetBundlesConfig::GetManifestVersionFileName(const std::string& uniqueID,
                                                            const std::string& environment) const {
-    std::string name = _manifestVersionNameFormat;
-    for (const auto& [place, text] : {std::pair("{0}", uniqueID), std::pair("{1}", environment)}) {
+    std::string name = _manifestVersionNameFormat, id = uniqueID;
+    // A branch may have a slash in its name, which would lead into another folder.
+    std::ranges::replace_if(
+        id, [](unsigned char c) { return !std::isalnum(c); }, '_');
+    for (const auto& [place, text] : {std::pair("{0}", id), std::pair("{1}", environment)}) {
         if (const size_t at = name.find(place); at != std::string::npos) name.replace(at, 3, text);
     }
     return name;
@@ -73,21 +77,27 @@ AssetBundlesService::AssetBundlesService(Assets& assets, ViewFiles& views, Scene
       _scene(scene),
       _device(device),
       _storage(std::move(storage)),
+      _format(ContentFormat(views.Classes())),
       _store(std::make_unique<ContentStore>(
           scene.Engine().preferences,
           ContentStore::Places{
               .EmbeddedAssetsFolderPath = device.ContentFolder() / EmbeddedAssetsFolderName,
               .CachedFolderPath = device.DataFolder().empty() ? "" : device.DataFolder() / "AssetBundles",
-              .manifestPrefix =
-                  "BundleManifest_" + ClientVersionUtils::Version(device.ApplicationVersion())})) {
-    const std::string* embedded = assets.FindOwnData("manifest", "Embedded");
+              .manifestPrefix = "BundleManifest_" + ClientVersionUtils::Version(device.ApplicationVersion()),
+              .format = _format})) {
+    const std::string *embedded = assets.FindOwnData("manifest", "Embedded"),
+                      *version = assets.FindOwnData("manifest", "EmbeddedVersion");
     ResultOf<BundleManifest> manifest = BundleManifest::DeSerializeBundleManifest(embedded ? *embedded : "");
     if (manifest.Failed()) {
         _store->Note(manifest.ToString());
         return;
     }
     _hasManifest = true;
-    _store->Begin({{.ManifestHash = manifest.Data.Model().hash()}, std::move(manifest.Data)});
+    Content own;
+    if (version) FromJson(*version, own.version);
+    own.version.ManifestHash = manifest.Data.Model().hash();
+    own.manifest = std::move(manifest.Data);
+    _store->Begin(std::move(own));
     UseBrought();
 }
 
@@ -198,7 +208,7 @@ void AssetBundlesService::MakeUpdater() {
             .maxParallel = Config().MaxParallelBundleRequests,
             .timeoutMs = (isTimed ? Config().BundleRequestTimeoutSeconds : longest) * 1000});
     const std::string version = Config().GetManifestVersionFileName(
-        Configs()->ClientConfig()._uniqueID, EnvironmentName(Configs()->Environment()));
+        Configs()->ClientConfig()._uniqueID + "-" + _format, EnvironmentName(Configs()->Environment()));
     _updater = std::make_shared<ContentUpdater>(
         *http, *_store, _downloads,
         ContentUpdater::Addresses{
@@ -415,6 +425,10 @@ int AssetBundlesService::LoadText(const std::string& kind, const std::string& as
         return true;
     };
     return Add({asset, fallbackAsset, deliver, onComplete});
+}
+
+const std::string* AssetBundlesService::FindOwnText(const std::string& kind, const std::string& asset) const {
+    return _assets.FindOwnData(kind, asset);
 }
 
 AssetBundlesService::~AssetBundlesService() {

@@ -10,6 +10,7 @@
 #include "engine/records/each_field.h"
 #include "engine/records/json.h"
 #include "framework/content/asset_bundle_rules.h"
+#include "framework/content/content_format.h"
 #include "framework/core/base_service.h"
 #include "framework/core/result.h"
 
@@ -40,6 +41,8 @@ struct AssetBundlesConfig : BaseCommonServiceConfig {
     std::vector<std::string> Independent;
     AssetBundleRules Rules;  ///< for the packer
 
+    /// The name of the little file that says which content is the newest for some games. `uniqueID` tells
+    /// them from others: the branch from which they were built, and the format of their content.
     std::string GetManifestVersionFileName(const std::string& uniqueID, const std::string& environment) const;
 };
 BOOST_DESCRIBE_STRUCT(AssetBundlesConfig, (BaseCommonServiceConfig),
@@ -54,7 +57,8 @@ BOOST_DESCRIBE_STRUCT(AssetBundlesConfig, (BaseCommonServiceConfig),
 /// What earlier runs have brought counts as soon as this object exists, so that configurations may be newer
 /// than the game too. Newer content from the server is waited for a little at the start; what takes longer
 /// counts from the next one, but for bundles that need nothing of the others: they are used as soon as they
-/// come. Where a newer text makes no sense, the one that came with the game serves.
+/// come. Where a newer text makes no sense, the one that came with the game serves. Content that is older
+/// than the game, or was made for another version of it, is never used.
 class AssetBundlesService : public ConfiguredService<AssetBundlesConfig> {
 public:
     enum class InitializationStates { Pending, Success, Failed };
@@ -105,6 +109,8 @@ public:
                   std::function<void(const ResultOf<const AudioClip*>&)> onComplete);
     int LoadText(const std::string& kind, const std::string& asset, const std::string& fallbackAsset,
                  std::function<void(const ResultOf<const std::string*>&)> onComplete);
+    /// The text as it came with the game, none for one that came later.
+    const std::string* FindOwnText(const std::string& kind, const std::string& asset) const;
     /// Reads a text. False for one that makes no sense; then the next best one is offered. The last one is
     /// offered once more, without `error`, for whoever can use a part of it.
     using Read = std::function<bool(const std::string& text, std::string* error)>;
@@ -114,6 +120,7 @@ public:
     template <class T>
     int LoadRecord(const std::string& kind, const std::string& asset, const std::string& fallbackAsset,
                    std::function<void(const ResultOf<T>&)> onComplete) {
+        (void)isContentRecord<T>;
         const auto record = std::make_shared<T>();
         return LoadText(
             kind, asset, fallbackAsset,
@@ -153,7 +160,7 @@ private:
     ViewFiles& _views;
     Scene& _scene;
     const Device& _device;
-    const std::string _storage;
+    const std::string _storage, _format;
     const std::unique_ptr<ContentStore> _store;
     std::vector<std::filesystem::path> _independent;  ///< of newer content that is not whole yet
     bool _hasManifest = false;

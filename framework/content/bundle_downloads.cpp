@@ -77,20 +77,24 @@ void BundleDownloads::StartNextBundleRequest() {
     }
 }
 
+HTTPRequestConfig BundleDownloads::GetRequestConfig() const {
+    HTTPRequestConfig config = _services.Resolve<HTTPService>()->GetBasicConfig();
+    config.HttpDataFormat = HTTPDataFormats::Bytes;
+    config.TimeoutMS = _options.timeoutMs;
+    return config;
+}
+
 void BundleDownloads::Request(const std::string& bundle) {
     BundleEvent{EventName::download_bundle, EventCategory::intent}.Tell(_services, bundle);
-    auto* http = _services.Resolve<HTTPService>();
-    HTTPRequestConfig config = http->GetBasicConfig();
-    config.TimeoutMS = _options.timeoutMs;
-    _running[bundle].request =
-        http->GetBytes(_options.storage + bundle,
-                       [self = shared_from_this(), bundle](const APIResponse<std::string>& reply) {
-                           self->OnHttpBytesCompleted(bundle, reply, reply.Data);
-                       },
-                       {.requestConfig = std::move(config),
-                        .queryData = {},
-                        .priority = RequestPriority::High,
-                        .progressCallback = {}});
+    _running[bundle].request = _services.Resolve<HTTPService>()->GetBytes(
+        _options.storage + bundle,
+        [self = shared_from_this(), bundle](const APIResponse<std::string>& reply) {
+            self->OnHttpBytesCompleted(bundle, reply, reply.Data);
+        },
+        {.requestConfig = GetRequestConfig(),
+         .queryData = {},
+         .priority = RequestPriority::High,
+         .progressCallback = {}});
 }
 
 void BundleDownloads::OnHttpBytesCompleted(const std::string& bundle, const Result& result,

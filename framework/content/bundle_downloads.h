@@ -13,6 +13,7 @@
 namespace vantrel {
 
 class ServiceResolver;
+struct HTTPRequestConfig;
 enum class EventCategory;
 enum class EventName;
 
@@ -42,6 +43,8 @@ public:
     void Fetch(const std::string& bundle, Done onEnd);
     /// Brings several bundles; the first failure is told once all have ended.
     void FetchAll(const std::vector<std::string>& bundles, Done onEnd);
+    /// How a large file is asked for: it may take its time as long as something of it arrives.
+    HTTPRequestConfig GetRequestConfig() const;
     /// Ends all downloads. Nobody is called any more.
     void Cancel();
 

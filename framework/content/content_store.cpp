@@ -22,6 +22,7 @@ ContentStore::ContentStore(Preferences* preferences, Places places)
     : _preferences(places.CachedFolderPath.empty() ? nullptr : preferences), _places(std::move(places)) {}
 
 const Content& ContentStore::Begin(Content own) {
+    _own = own.version;
     std::optional<Content> kept = LoadCachedBundleManifest();
     if (kept && !MayBegin(kept->version)) kept.reset();
     Note(kept ? "_cachedManifestVersion loaded BuildId: " + std::to_string(kept->version.BuildId)
@@ -36,8 +37,13 @@ std::optional<Content> ContentStore::LoadCachedBundleManifest() {
     _isFirstTime = !_preferences->Has(CachedManifestVersionKey);
     Content kept;
     if (!FromJson(_preferences->GetText(CachedManifestVersionKey), kept.version) ||
-        !IsSafeName(kept.version.ManifestHash))
+        !IsSafeName(kept.version.ManifestHash) || kept.version.ManifestHash == _own.ManifestHash)
         return std::nullopt;
+    if (!IsNewerThanOwn(kept.version)) {
+        Note("the game is newer than build " + std::to_string(kept.version.BuildId));
+        DeleteAll();
+        return std::nullopt;
+    }
     const auto bytes = ReadFile(_places.CachedFolderPath / GetBundleManifestHashedFileName(kept.version));
     if (!bytes) return std::nullopt;
     ResultOf<BundleManifest> manifest = BundleManifest::DeSerializeBundleManifest(*bytes);
@@ -58,6 +64,7 @@ bool ContentStore::MayBegin(const BundlesManifestVersion& version) {
     if (!mayBegin) {
         Debugger::LogError("[Service][ABS] the game breaks down with newer content", version.ManifestHash);
         _preferences->SetText(RefusedKey, version.ManifestHash);
+        DeleteAll();
     }
     _preferences->SetInt(BegunKey, mayBegin ? begun + 1 : 0);
     _preferences->SaveNow();
@@ -70,22 +77,59 @@ void ContentStore::Settle() {
     _preferences->SaveNow();
 }
 
-bool ContentStore::IsRefused(const BundlesManifestVersion& version) const {
-    return _preferences && _preferences->GetText(RefusedKey) == version.ManifestHash;
+/// Whether content was made for this game, and later than what came with it.
+bool ContentStore::IsNewerThanOwn(const BundlesManifestVersion& version) const {
+    return version.ManifestHash.starts_with(_places.format) && version.BuildId >= _own.BuildId;
+}
+
+bool ContentStore::IsWanted(const BundlesManifestVersion& version) const {
+    const std::string& current = _current.version.ManifestHash;
+    // A server may have nothing but what came with the game.
+    if (version.ManifestHash == _own.ManifestHash) return current != _own.ManifestHash;
+    const bool isRefused = _preferences && _preferences->GetText(RefusedKey) == version.ManifestHash;
+    return IsNewerThanOwn(version) && version != _current.version && !isRefused;
+}
+
+std::vector<fs::path> ContentStore::CachedFiles() const {
+    std::vector<fs::path> files;
+    std::error_code ignored;
+    for (const auto& entry : fs::directory_iterator(_places.CachedFolderPath, ignored))
+        files.push_back(entry.path());
+    return files;
+}
+
+void ContentStore::DeleteAll() {
+    std::error_code ignored;
+    for (const fs::path& file : CachedFiles()) fs::remove(file, ignored);
 }
 
 void ContentStore::DeleteOutdated(const Content& newest) {
-    std::error_code ignored;
-    std::vector<fs::path> outdated;
-    for (const auto& entry : fs::directory_iterator(_places.CachedFolderPath, ignored)) {
-        const std::string name = entry.path().filename();
-        const auto needs = [&](const Content& content) {
-            return name == GetBundleManifestHashedFileName(content.version) ||
-                   content.manifest.Model().bundlesmap().contains(name);
-        };
-        if (!needs(_current) && !needs(newest)) outdated.push_back(entry.path());
+    std::set<fs::path> needed;
+    for (const Content* content : {&std::as_const(_current), &newest}) {
+        needed.insert(PlaceFor(GetBundleManifestHashedFileName(content->version)));
+        for (const auto& [name, bundle] : content->manifest.Model().bundlesmap()) {
+            needed.insert(PlaceFor(name));
+            if (!IsHere(name)) needed.insert(StandIn(name));
+        }
     }
-    for (const fs::path& file : outdated) fs::remove(file, ignored);
+    std::error_code ignored;
+    for (const fs::path& file : CachedFiles()) {
+        if (!needed.contains(file)) fs::remove(file, ignored);
+    }
+}
+
+/// The last one of this name that was brought, empty when there is none.
+fs::path ContentStore::StandIn(const std::string& bundle) {
+    std::vector<std::pair<fs::file_time_type, fs::path>> former;
+    std::error_code ignored;
+    for (const fs::path& file : CachedFiles()) {
+        if (GetNameWithoutHash(file.filename()) == GetNameWithoutHash(bundle))
+            former.emplace_back(fs::last_write_time(file, ignored), file);
+    }
+    std::ranges::sort(former, std::greater());
+    const auto last =
+        std::ranges::find_if(former, [this](const auto& file) { return IsHere(file.second.filename()); });
+    return last == former.end() ? fs::path() : last->second;
 }
 
 void ContentStore::Use(Content content) {
@@ -144,13 +188,17 @@ bool ContentStore::IsWhole(const BundleManifest& manifest) {
 }
 
 std::vector<fs::path> ContentStore::BroughtFiles() {
-    std::vector<fs::path> files;
+    std::vector<fs::path> files, standIns;
     std::error_code ignored;
     for (const auto& [name, bundle] : _current.manifest.Model().bundlesmap()) {
-        if (IsHere(name) && !fs::exists(_places.EmbeddedAssetsFolderPath / name, ignored))
+        if (!IsHere(name))
+            standIns.push_back(StandIn(name));
+        else if (!fs::exists(_places.EmbeddedAssetsFolderPath / name, ignored))
             files.push_back(PlaceFor(name));
     }
     std::ranges::sort(files);
+    // At the end, since something in them may have moved into another bundle.
+    std::ranges::copy_if(standIns, std::back_inserter(files), [](const auto& file) { return !file.empty(); });
     return files;
 }
 

@@ -26,12 +26,13 @@ public:
     struct Places {
         std::filesystem::path EmbeddedAssetsFolderPath, CachedFolderPath;
         std::string manifestPrefix;  ///< what a manifest's file is called, up to its hash
+        std::string format;          ///< of the content that this game can read
     };
     /// Without preferences or a place for them no bundle is ever brought.
     ContentStore(Preferences* preferences, Places places);
 
-    /// Chooses what counts from the start: the newest content that is whole and good, else what came with the
-    /// game.
+    /// Chooses what counts from the start: what the server has brought, if it is newer than what came with
+    /// the game, whole and good.
     const Content& Begin(Content own);
     const Content& Current() const { return _current; }
     /// Whether this device has begun for the first time.
@@ -43,8 +44,9 @@ public:
     /// Deletes what neither the current content needs nor the newest one, which may be on its way for many
     /// starts.
     void DeleteOutdated(const Content& newest);
-    /// Whether a version is left alone, since the game has broken down with it again and again.
-    bool IsRefused(const BundlesManifestVersion& version) const;
+    /// Whether content is to be brought: not what is here already, what is older than the game, or what the
+    /// game has broken down with again and again.
+    bool IsWanted(const BundlesManifestVersion& version) const;
     /// Lets this content count from the next start on. False when it can't be written.
     bool CacheBundleManifest(const Content& content);
 
@@ -57,7 +59,8 @@ public:
     void Trust(const std::string& bundle) { _good.insert(bundle); }
     /// Whether all bundles are here that may not come later.
     bool IsWhole(const BundleManifest& manifest);
-    /// The files of the current content that the server has brought.
+    /// The files of the current content that the server has brought. Until a bundle has come that may come
+    /// later, the last one of its name stands in for it.
     std::vector<std::filesystem::path> BroughtFiles();
 
     std::filesystem::path PlaceFor(const std::string& bundle) const {
@@ -76,9 +79,14 @@ public:
 private:
     std::optional<Content> LoadCachedBundleManifest();
     bool MayBegin(const BundlesManifestVersion& version);
+    bool IsNewerThanOwn(const BundlesManifestVersion& version) const;
+    std::vector<std::filesystem::path> CachedFiles() const;
+    std::filesystem::path StandIn(const std::string& bundle);
+    void DeleteAll();
 
     Preferences* const _preferences;
     const Places _places;
+    BundlesManifestVersion _own;  ///< of the content that came with the game
     Content _current;
     bool _isFirstTime = false;
     std::set<std::string> _good;  ///< of the bundles that were brought

@@ -9,7 +9,9 @@ namespace vantrel {
 void ContentUpdater::Update(OnEnd onEnd) {
     _onEnd = std::move(onEnd);
     HTTPRequestConfig config = _http.GetBasicConfig();
-    config.RetryCount = 0;  // the game waits for this answer
+    config.HttpDataFormat = HTTPDataFormats::RawData;
+    config.RetryCount = 0;      // the game waits for this answer
+    config.PrintError = false;  // many a game has nothing newer
     Fetch(_addresses.version, &ContentUpdater::GotVersion, std::move(config));
 }
 
@@ -17,10 +19,10 @@ void ContentUpdater::Fetch(const std::string& address, Step next, HTTPRequestCon
     const auto ended = [self = shared_from_this(), next, address](const APIResponse<std::string>& reply) {
         if (!self->_onEnd) return;
         if (reply.Success()) return (*self.*next)(reply.Data);
-        self->_store.Note("the server has no " + address.substr(address.rfind('/') + 1));
+        self->_store.Note(address.substr(address.rfind('/') + 1) +
+                          " has not come: " + reply.Messages().front());
         self->End();
     };
-    config.HttpDataFormat = HTTPDataFormats::RawData;
     _http.GetBytes(address, ended,
                    {.requestConfig = std::move(config),
                     .queryData = {},
@@ -35,12 +37,12 @@ void ContentUpdater::GotVersion(const std::string& body) {
         return End();
     }
     _store.Note("_manifestVersion decoded, BuildId " + std::to_string(_newer.version.BuildId));
-    if (_newer.version == _store.Current().version || _store.IsRefused(_newer.version)) {
+    if (!_store.IsWanted(_newer.version)) {
         _store.DeleteOutdated(_store.Current());
         return End();
     }
     Fetch(_addresses.storage + _store.GetBundleManifestHashedFileName(_newer.version),
-          &ContentUpdater::GotManifest, _http.GetBasicConfig());
+          &ContentUpdater::GotManifest, _bundles->GetRequestConfig());
 }
 
 void ContentUpdater::GotManifest(const std::string& body) {

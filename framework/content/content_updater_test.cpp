@@ -8,6 +8,7 @@
 #include "engine/device/device.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/files.h"
+#include "engine/ui/components.h"
 #include "engine/views/component_registry.h"
 #include "engine/views/view_files.h"
 #include "framework/analytics/analytics_events.h"
@@ -42,10 +43,16 @@ struct BundleEvents : IAnalyticsService {
     std::string& _told;
 };
 
+/// Asked late: while the program begins, not all records are known.
+const std::string& Format() {
+    static const std::string format = ContentFormat(ComponentRegistry());
+    return format;
+}
+
 /// A bundle of levels with the view of a tile, and the manifest that names it.
 struct Levels {
     explicit Levels(const std::string& text, States::States state = States::Cached,
-                    const std::string& tile = R"({"TileView":{}})") {
+                    const std::string& tile = R"({"TileView":{}})", const std::string& format = Format()) {
         BundleWriter writer;
         BundleManifest content;
         writer.AddData("levels", "lvl_1", text);
@@ -57,7 +64,7 @@ struct Levels {
         auto& model = (*content.Model().mutable_bundlesmap())[bundle];
         model.set_bundlename(bundle);
         model.set_state(state);
-        hash = ContentHash(text + tile);
+        hash = format + "-" + ContentHash(text + tile);
         content.Model().set_hash(hash);
         manifest = content.Encode();
     }
@@ -68,17 +75,24 @@ struct Levels {
 class ContentUpdaterTest : public testing::Test {
 protected:
     ContentUpdaterTest() {
-        WriteFile(folder.path / "content/EmbeddedAssetBundles" / own.bundle, own.file);
-        BundleWriter resources;
-        resources.AddData("manifest", "Embedded", own.manifest);
-        WriteFile(folder.path / "content/resources", resources.Finish());
+        Install(own, 1);
         Start();  // the first one asks for nothing
         EXPECT_EQ(asked, 0);
         Publish(newer);
     }
 
-    void Publish(const Levels& levels) {
+    /// Puts a game with this content in the place of the one before.
+    void Install(const Levels& levels, int buildId) {
+        std::filesystem::remove_all(folder.path / "content");
+        WriteFile(folder.path / "content/EmbeddedAssetBundles" / levels.bundle, levels.file);
+        BundleWriter resources;
+        resources.AddData("manifest", "Embedded", levels.manifest);
+        resources.AddData("manifest", "EmbeddedVersion", R"({"BuildId":)" + std::to_string(buildId) + "}");
+        WriteFile(folder.path / "content/resources", resources.Finish());
+    }
+    void Publish(const Levels& levels, int buildId = 4) {
         const std::lock_guard guard(lock);
+        publishedId = buildId;
         published = levels;
         served = levels.manifest;
     }
@@ -103,7 +117,8 @@ protected:
         const Device device({folder.path / "data", folder.path / "content"}, {});
         core.assets.data["config/Common/AssetBundlesConfig"] = R"({"Independent":[)" + independent + "]}";
         core.assets.data["config/Common/BackgroundDownloadBundles"] = R"({"Bundles":[)" + later + "]}";
-        core.assets.data["config/production/HTTPServiceConfig"] = R"({"RequestConfig":{"TimeoutMS":20000}})";
+        core.assets.data["config/production/HTTPServiceConfig"] =
+            R"({"RequestConfig":{"TimeoutMS":)" + std::to_string(timeoutMs) + "}}";
         core.services.Inject<HTTPService>(std::make_shared<HTTPService>(client));
         core.services.Inject<IAnalyticsService>(std::make_shared<BundleEvents>(told));
         core.services.Inject<ABTestingService>(std::make_shared<ABTestingService>(preferences))
@@ -155,10 +170,13 @@ protected:
         ++asked;
         const std::string path = request.substr(4, request.find(' ', 4) - 4);
         const auto found = [](const std::string& body) { return "200 OK\r\n\r\n" + body; };
-        if (path == "/AssetBundles/Android/1000000/ManifestVersion--production.json")
-            return found(R"({"ManifestHash":")" + published.hash + R"(","BuildId":4,"Ref":"a"})");
-        if (path == "/AssetBundles/Android/1.0.0/BundleManifest_1000000~" + published.hash + ".bytes")
+        if (path == "/AssetBundles/Android/1000000/ManifestVersion-_" + Format() + "-production.json")
+            return found(R"({"ManifestHash":")" + published.hash + R"(","BuildId":)" +
+                         std::to_string(publishedId) + R"(,"Ref":"a"})");
+        if (path == "/AssetBundles/Android/1.0.0/BundleManifest_1000000~" + published.hash + ".bytes") {
+            std::this_thread::sleep_for(std::chrono::milliseconds(manifestMs));
             return found(served);
+        }
         if (path != "/AssetBundles/Android/1.0.0/" + published.bundle) return "404 Not Found\r\n\r\n";
         while (isHeldUp) std::this_thread::yield();
         return found(cuts > 0 && cuts-- ? published.file.substr(9) : published.file);
@@ -166,12 +184,13 @@ protected:
 
     const Levels own{"1"}, newer{"2"};
     TempFolder folder;
-    const ComponentRegistry classes;
+    ComponentRegistry classes;
     std::optional<Assets> assets;
     std::optional<ViewFiles> views;
     std::mutex lock;
     Levels published = own;
-    std::string served;                    ///< as the newer manifest
+    std::string served;  ///< as the newer manifest
+    int publishedId = 4, timeoutMs = 20000, manifestMs = 0;
     std::atomic<int> asked = 0, cuts = 0;  ///< so many of the next bundles arrive damaged
     std::atomic<bool> isHeldUp = false;
     bool isNewsAwaited = false, isLaterAwaited = false, isBroken = false, isPlayed = false;
@@ -194,6 +213,39 @@ TEST_F(ContentUpdaterTest, NewerContentComesAndStays) {
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.path / "data/AssetBundles"), {}), 3);
     Start();
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.path / "data/AssetBundles"), {}), 1);
+}
+
+TEST_F(ContentUpdaterTest, ContentThatIsOlderThanTheGameIsNeverUsed) {
+    EXPECT_EQ(Start(), "2");
+    Quit();
+    // An update of the game. Its server has nothing new yet, or can't be reached.
+    Install(Levels("3"), 5);
+    for (const char* address : {"https://127.0.0.1:1", ""}) {
+        EXPECT_EQ(Start(address), "3");
+        EXPECT_FALSE(std::filesystem::exists(Brought()));
+        Quit();
+    }
+    Publish(newer, 6);
+    EXPECT_EQ(Start(), "2") << "who publishes it again wants it back";
+}
+
+TEST_F(ContentUpdaterTest, ContentForAnotherGameIsNeverUsed) {
+    EXPECT_EQ(Start(), "2");
+    Quit();
+    Publish(Levels("3", States::Cached, "{}", "another"));
+    EXPECT_EQ(Start(), "2");
+    Quit();
+    // An update of the game with other components. What the last one brought is newer, but not for this one.
+    classes.Add(AddUiComponents);
+    Publish(newer, 9);
+    EXPECT_EQ(Start("https://127.0.0.1:1"), "1");
+    EXPECT_EQ(Start(), "1");
+}
+
+TEST_F(ContentUpdaterTest, AManifestMayTakeItsTime) {
+    timeoutMs = 1500;
+    manifestMs = 2000;
+    EXPECT_EQ(Start(), "2");
 }
 
 TEST_F(ContentUpdaterTest, DamagedContentIsBroughtAgain) {
@@ -288,13 +340,15 @@ TEST_F(ContentUpdaterTest, SomeContentMayComeLater) {
     EXPECT_EQ(Start(), "3");
     isLaterAwaited = false;
     Publish(Levels("4", States::RequireDownload));
-    EXPECT_EQ(Start(), "1");
+    EXPECT_EQ(Start(), "3") << "the last ones serve until the next ones are here";
+    Quit();
+    EXPECT_EQ(Start(), "3");
     isLaterAwaited = true;
     later = R"({"Name":"lvl_1","DataType":0})";  // whatever that asset needs
     EXPECT_EQ(Start(), "4");
     isLaterAwaited = false;
     Publish(Levels("5", States::RequireDownload));
-    EXPECT_EQ(Start(), "1");
+    EXPECT_EQ(Start(), "4");
     isLaterAwaited = true;
     later = "";  // this game does not know that levels may come later
     EXPECT_EQ(Start(), "5");

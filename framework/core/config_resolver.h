@@ -23,6 +23,7 @@ class Preferences;
 struct ConfigKind {
     std::string folder;  ///< empty: there is one for each environment
     std::string name;
+    TypeGetter type;
     std::function<std::string(const std::string& text, std::string* error)> readAndWrite;  ///< JSON to JSON
 };
 /// All of these assets, for whoever checks the files.
@@ -97,7 +98,7 @@ private:
     }
     template <class T>
     static inline const bool _isKnown = [] {
-        ConfigKinds().push_back({CommonFolderOf<T>(), std::string(TypeName<T>()),
+        ConfigKinds().push_back({CommonFolderOf<T>(), std::string(TypeName<T>()), &TypeOf<T>,
                                  [](const std::string& text, std::string* error) {
                                      T config;
                                      return FromJson(text, config, error) ? ToJson(config) : std::string();

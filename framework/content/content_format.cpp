@@ -1,0 +1,80 @@
+#include "framework/content/content_format.h"
+
+#include <set>
+
+#include "engine/base/hash.h"
+#include "engine/views/component_registry.h"
+#include "framework/core/config_resolver.h"
+
+namespace vantrel {
+
+namespace {
+
+class FormatWriter {
+public:
+    void Add(std::string_view word) { (_text += word) += ' '; }
+    void Add(const TypeInfo& type);
+    const std::string& Text() const { return _text; }
+
+private:
+    std::string _text;
+    std::set<const RecordInfo*> _known;  ///< records may hold lists of themselves
+};
+
+void FormatWriter::Add(const TypeInfo& type) {
+    _text += static_cast<char>('a' + static_cast<int>(type.kind));
+    switch (type.kind) {
+        case TypeKind::Enum:
+            for (const auto& [value, name] : static_cast<const EnumInfo&>(type).names) {
+                Add(name);
+                Add(std::to_string(value));
+            }
+            break;
+        case TypeKind::List:
+            return Add(static_cast<const ListInfo&>(type).element());
+        case TypeKind::Map:
+            Add(static_cast<const MapInfo&>(type).key());
+            return Add(static_cast<const MapInfo&>(type).value());
+        case TypeKind::Optional:
+            return Add(static_cast<const OptionalInfo&>(type).value());
+        case TypeKind::Link:
+            return Add(static_cast<const LinkInfo&>(type).targetType);
+        case TypeKind::Record: {
+            const auto& record = static_cast<const RecordInfo&>(type);
+            Add(record.name);
+            if (!_known.insert(&record).second) break;
+            for (const FieldInfo& field : record.fields) {
+                Add(field.name);
+                // What must be set, or have so many entries, may have been missing before.
+                _text += static_cast<char>('0' + field.Is(MayBeUnset));
+                _text += std::to_string(field.least);
+                Add(field.type());
+            }
+            break;
+        }
+        default:
+            break;
+    }
+    _text += '\n';
+}
+
+}  // namespace
+
+std::map<std::string_view, TypeGetter>& ContentRecords() {
+    static std::map<std::string_view, TypeGetter> records;
+    return records;
+}
+
+std::string ContentFormat(const ComponentRegistry& classes) {
+    FormatWriter format;
+    for (const auto& [name, type] : classes.All()) format.Add(*type->fields);
+    std::map<std::string_view, TypeGetter> records = ContentRecords();
+    for (const ConfigKind& kind : ConfigKinds()) {
+        // The settings of services never come from a server.
+        if (kind.folder == "FeatureConfigs/") records.emplace(kind.name, kind.type);
+    }
+    for (const auto& [name, type] : records) format.Add(type());
+    return ContentHash(format.Text()).substr(0, 12);
+}
+
+}  // namespace vantrel

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "engine/base/type_name.h"
+#include "engine/records/type_of.h"
+
+namespace vantrel {
+
+class ComponentRegistry;
+
+/// The records that this program reads out of its content, by their names.
+std::map<std::string_view, TypeGetter>& ContentRecords();
+/// Whoever reads such a record names this, which notes it before the program begins.
+template <class T>
+inline const bool isContentRecord = ContentRecords().emplace(TypeName<T>(), &TypeOf<T>).second;
+
+/// A short text that stands for all that this program can read in its content: its components, its records,
+/// and their fields. Any change to these gives another text.
+///
+/// Content is published for the games that have the same one, so nobody has to know which game can use what.
+std::string ContentFormat(const ComponentRegistry& classes);
+
+}  // namespace vantrel
