@@ -1,3 +1,4 @@
+#include "game/events/base/event_notices.h"
 #include "game/events/base/live_event_fixture.h"
 #include "game/events/collector/the_collector_feature.h"
 #include "game/events/jigsaw/puzzle_event_feature.h"
@@ -117,11 +118,21 @@ public:
         collector->ClaimReward(nullptr, [] {});
     }
 
-    /// Goes into a level before any popup has come.
+    /// Goes into a level before any popup has come, though there were news twice.
     void HurryOn() {
-        for (LiveEventFeature* event : Events()) event->CheckAndShowPopup();
-        core.services.Resolve<PopupService>()->CloseAllPopups(PopupCloseCommand::Close);
-        for (LiveEventFeature* event : Events()) EXPECT_FALSE(event->IsAnnounced());
+        auto& popups = *core.services.Resolve<PopupService>();
+        for (int visit = 0; visit < 2; ++visit) {
+            int farewells = 0;
+            const Subscription closed = popups.OnPopupClosed.Add([&](PopupControllerCore& popup) {
+                if (dynamic_cast<EventEndedPopupController*>(&popup)) ++farewells;
+            });
+            for (int news = 0; news < 2; ++news) {
+                for (LiveEventFeature* event : Events()) event->CheckAndShowPopup();
+            }
+            popups.CloseAllPopups(PopupCloseCommand::Close);
+            EXPECT_EQ(farewells, 4) << "one for each end";
+            for (LiveEventFeature* event : Events()) EXPECT_FALSE(event->IsAnnounced());
+        }
     }
 
     /// The player reads each farewell, takes what there is, and closes it. Gives what they say: coins, and

@@ -251,9 +251,11 @@ void LiveEventFeature::CheckAndShowPopup() {
 void LiveEventFeature::TellOfEnd(const CycleEnd& cycle) {
     if (!IsUntold(cycle)) return;
     if (!cycle.availableReward.Any() && IsActive()) return CloseCycle(cycle);
+    if (!_farewells.insert(cycle.endTime).second) return;
     auto popup = GetService<ControllerFactory>()->Create<EventEndedPopupController>(
         *this, _identity.EventEndedPopup, cycle);
     popup->Closed = [this, cycle, &told = *popup] {
+        _farewells.erase(cycle.endTime);
         if (told.ShownTimes() > 0) CloseCycle(cycle);
     };
     ShowInTurn(std::move(popup), PopupDisplayMode::Regular, TouchBeside::DoesNothing);

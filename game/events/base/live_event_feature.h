@@ -4,6 +4,7 @@
 #include <limits>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -194,6 +195,7 @@ private:
                     TouchBeside touchBeside);
 
     const LiveEventIdentity _identity;
+    std::set<int64_t> _farewells;  ///< the ends whose popup waits or is there
 };
 
 /// An event with its own settings, as all events are. To add one, make a folder beside the others, with
