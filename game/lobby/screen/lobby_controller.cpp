@@ -170,8 +170,9 @@ void LobbyController::OnRewardsComplete() {
     GetFeature<ShopFeature>()->HandleRestoredPurchases();
     // A popup that is shown now would be shown once more after the restart.
     if (GetService<ReloadService>()->IsRestartDue()) return;
-    _isShowingGarden = _home->ShowGardenHint();
-    if (!_isShowingGarden) AskGuests();
+    // A beginner is shown the garden first.
+    _areGuestsWaiting = _home->ShowGardenHint();
+    if (!_areGuestsWaiting) AskGuests();
 }
 
 void LobbyController::AskGuests() {
@@ -184,23 +185,23 @@ void LobbyController::AskGuests() {
     _home->ShowMenuHint();
 }
 
-/// Asks the guests that had to wait while a beginner was shown the garden: on the home page, not over the
-/// shop.
-void LobbyController::AskWaitingGuests() {
-    const bool isAtHome =
-        !_isInGarden && View()->_scrollSnap->CurrentPage() == static_cast<int>(MainScreen::Home);
-    if (isAtHome && std::exchange(_isShowingGarden, false)) AskGuests();
+bool LobbyController::IsAtHome() const {
+    return !_isInGarden && View()->_scrollSnap->CurrentPage() == static_cast<int>(MainScreen::Home);
 }
 
-/// Lets guests show news that arrive later. While the player is still arriving, `AskGuests` is about to ask
-/// them.
+void LobbyController::AskWaitingGuests() {
+    if (IsAtHome() && std::exchange(_areGuestsWaiting, false)) AskGuests();
+}
+
+/// Lets guests show news that arrive later: on the home page, not over the shop or the garden. While the
+/// player is still arriving, `AskGuests` is about to ask them.
 void LobbyController::FollowGuests() {
     for (ILobbyGuest* guest : GuestsInTurn(*GetService<FeatureResolver>())) {
         Listen(guest->OnNews, [this, guest] {
-            const bool isWelcome =
-                IsHere() && !_isShowingGarden && !GetService<PopupService>()->IsLogicallyBlocked() &&
-                !GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::SkipLobbyPopups);
-            if (isWelcome) guest->CheckAndShowPopup();
+            if (!IsHere() || GetService<PopupService>()->IsLogicallyBlocked()) return;
+            _areGuestsWaiting = _areGuestsWaiting || !IsAtHome();
+            const bool isSkipped = GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::SkipLobbyPopups);
+            if (!_areGuestsWaiting && !isSkipped) guest->CheckAndShowPopup();
         });
     }
 }
@@ -231,7 +232,7 @@ void LobbyController::FetchPictures() {
 
 void LobbyController::Close() {
     if (!View()) return;
-    _isShowingGarden = false;
+    _areGuestsWaiting = false;
     LeaveGarden();
     GoToScreen(MainScreen::Home);
     if (!View()->IsActive()) return _garden->HideAllItems();

@@ -52,6 +52,7 @@ private:
     void AskWaitingGuests();
     void FollowGuests();
     bool IsHere() const;
+    bool IsAtHome() const;
     void GoToScreen(MainScreen screen);
     void EnterGarden();
     void LeaveGarden();
@@ -66,8 +67,8 @@ private:
     TopPanelController* _topPanel = nullptr;
     BottomPanelController* _bottomPanel = nullptr;
     bool _isInGarden = false, _isFirstEntry = true;
-    bool _isShowingGarden = false;  ///< to a beginner; the guests wait for the way back
-    int _lastLevel = 0;             ///< when the guests were last asked
+    bool _areGuestsWaiting = false;  ///< for the player's way back to the home page
+    int _lastLevel = 0;              ///< when the guests were last asked
     StageTurn _arrival;
 };
 
