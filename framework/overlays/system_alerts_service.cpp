@@ -24,7 +24,7 @@ void SystemAlertController::OnViewLoaded() {
 }
 
 BackHandleResult SystemAlertController::OnBackButtonPressed() {
-    Dispose();
+    if (_isThere) Dispose();
     return BackHandleResult::Handled;
 }
 

@@ -40,13 +40,14 @@ public:
     SystemAlertController(AlertInfo alert, Done onClose)
         : _alert(std::move(alert)), _onClose(std::move(onClose)) {}
 
-    /// Answers the alert, as its button does; nothing behind it gets the key.
+    /// Answers the alert, as its button does, unless it has yet to be seen; nothing behind it gets the key.
     BackHandleResult OnBackButtonPressed() override;
 
 protected:
     void OnViewLoaded() override;
     void OnChildrenDisposed() override;
     void InitializeAutoInTransition() override { In(); }
+    void OnInTransitionComplete() override { _isThere = true; }
 
 private:
     void IgnoreBusyFinger();
@@ -54,6 +55,7 @@ private:
     AlertInfo _alert;
     Done _onClose;
     std::shared_ptr<UiBlockerController> _uiBlocker;
+    bool _isThere = false;  ///< no longer on its way
 };
 
 /// Tells the player at once, above everything, what they must know. The callback comes once, when the button

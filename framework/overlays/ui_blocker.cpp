@@ -13,9 +13,8 @@ void UiBlockerView::SetShade(bool isWanted) {
     ShowTopmost(Object().GetScene());
 }
 
-void UiBlockerView::OnDestroy() {
-    BaseView::OnDestroy();
-    if (std::exchange(_wantsShade, false)) ShowTopmost(Object().GetScene());
+void UiBlockerView::LeaveAtOnce() {
+    if (std::exchange(_wantsShade, false)) ShowTopmost(Object().GetScene(), true);
 }
 
 CanvasGroup* UiBlockerView::SeenShade(const Scene& scene) {
@@ -32,7 +31,7 @@ void UiBlockerView::Switch(bool isOn) {
     _canvasGroup->SetAlpha(isOn ? 1 : 0);
 }
 
-void UiBlockerView::ShowTopmost(const Scene& scene) {
+void UiBlockerView::ShowTopmost(const Scene& scene, bool isHandedOn) {
     std::vector<UiBlockerView*> blockers;
     for (const auto& root : scene.Roots()) {
         auto* blocker = root->IsGone() ? nullptr : root->Get<UiBlockerView>();
@@ -40,7 +39,6 @@ void UiBlockerView::ShowTopmost(const Scene& scene) {
     }
     const bool hasNext = std::ranges::any_of(
         blockers, [](const auto* blocker) { return blocker->_wantsShade && !blocker->_isForNext; });
-    bool isHandedOn = false;
     for (UiBlockerView* blocker : blockers) {
         if (!hasNext || !std::exchange(blocker->_isForNext, false)) continue;
         blocker->_wantsShade = false;

@@ -26,14 +26,20 @@ public:
     bool IsKeptForNext() const { return _isForNext; }
     /// There is nothing to read on a menu, so another popup over it needs no darker shade.
     void StandBelowMenu() { _isBelowText = false; }
-    void OnDestroy() override;
+    /// Ends the shade without fading. What has lain below it is dark in the same frame.
+    void LeaveAtOnce();
+    void OnDestroy() override {
+        BaseView::OnDestroy();
+        LeaveAtOnce();
+    }
 
     /// The one shade that is seen, for whoever lets the player look behind it. None while the screen is
     /// bright.
     static CanvasGroup* SeenShade(const Scene& scene);
 
 private:
-    static void ShowTopmost(const Scene& scene);
+    /// A shade that is handed on changes its place at once, as nobody sees. Otherwise they fade.
+    static void ShowTopmost(const Scene& scene, bool isHandedOn = false);
 
     /// Comes or goes at once.
     void Switch(bool isOn);
@@ -60,6 +66,9 @@ public:
 
 protected:
     void OnViewLoaded() override {}
+    void OnChildrenDisposed() override {
+        if (View()) View()->LeaveAtOnce();
+    }
     void InitializeAutoInTransition() override {}
 };
 
