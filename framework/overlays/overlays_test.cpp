@@ -18,12 +18,13 @@ protected:
 
     std::string closed;
     ScreenServices game{
-        {{"Alert", R"({"Canvas": {"_layer": "System", "_order": 10}, "children": [
+        {{"Alert",
+          R"({"Canvas": {"_layer": "System", "_order": 10}, "ScaleTransition": {"_animateTime": 0.2}, "children": [
                                         {"name": "title", "ExtendedText": {"_localizationKey": "Oops"}}, {"name": "text", "ExtendedText": {}},
                                         {"name": "ok", "ExtendedButton": {}, "children": [{"name": "label", "ExtendedText": {}}]}],
                                        "SystemAlertView": {"_title": "title", "_message": "text", "_buttonText": "ok/label",
                                                            "_closeButton": "ok"}})"},
-         {"TooltipView", R"({"at": "fill", "children": [
+         {"TooltipView", R"({"at": "fill", "Canvas": {"_layer": "System"}, "children": [
                                 {"name": "bubble", "at": "center", "children": [{"name": "text", "Label": {}}]}],
                              "TooltipView": {"_tooltipRectTransform": "bubble", "_tooltipText": "text"}})"},
          {"Cover", R"({"BaseView": {}, "CanvasGroup": {}, "FadeTransition": {"_animateTime": 0.2}})"},
@@ -59,16 +60,14 @@ TEST_F(OverlaysTest, ATooltipStaysBesideItsThingInAnotherWindowAndGoesWithTheWhe
     SceneObject& thing = game.scene.Create("thing");
     const Ref tooltip = tooltips.ShowTooltip("Touch me", thing);
     game.Frames(2);
-    SceneObject& screen = tooltip->View()->Object();
-    screen.Rect()->SetSize({1100, 2400});
-    game.Frames(2);
-    const SceneObject& bubble = *screen.Find("bubble");
+    const SceneObject& bubble = *tooltip->View()->Object().Find("bubble");
     const Vec3 before = bubble.WorldPosition();
-    thing.SetWorldPosition({0, 3, 0});
+    thing.SetWorldPosition({9, 3, 0});
     game.Frames(2);
     EXPECT_EQ(bubble.WorldPosition().y, before.y) << "it may just be jumping";
-    screen.Rect()->SetSize({1100, 3000});
+    game.camera.SetPixels({1200, 1200});
     game.Frames(2);
+    EXPECT_NEAR(bubble.WorldPosition().x, 9, 0.001f) << "a wide window has room for it beside the canvas";
     EXPECT_NEAR(bubble.WorldPosition().y, before.y + 3, 0.001f);
     game.input.WheelTurned(game.scene, 1);
     game.Frames(5);
@@ -98,9 +97,12 @@ TEST_F(OverlaysTest, AnAlertIsAnsweredOnce) {
     game.Frames(1);
     EXPECT_EQ(closed, "y");
     EXPECT_EQ(game.scene.Roots().size(), 1u);
-    game.input.BackPressed();
-    game.Frames(1);
-    EXPECT_EQ(closed, "yy");
+    for (const char* answers : {"y", "yy"}) {
+        game.input.BackPressed();
+        game.Frames(1);
+        EXPECT_EQ(closed, answers) << "not before it can be read";
+        game.Seconds(0.5f);
+    }
     alerts.ShowAlertMessage({"Oops", "", "", ""}, Note(closed));
     alerts.Dispose();
     EXPECT_EQ(closed, "yyy");

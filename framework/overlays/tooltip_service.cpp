@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/input/input.h"
+#include "engine/render/camera.h"
 #include "engine/scene/scene.h"
 #include "framework/controllers/controller_factory.h"
 #include "framework/flow/mono_service.h"
@@ -65,9 +66,9 @@ void TooltipView::Place(const SceneObject& item, TooltipAnchor anchor, Vec2 offs
     }
     place = place + offset;
     tip = tip + offset;
-    constexpr Vec2 edge{20, 20};  // of the screen, which no bubble touches
-    const Box screen = Object().Rect()->LocalBox();
-    const Box area{screen.min + edge, screen.max - edge};
+    constexpr Vec2 edge{20, 20};                    // of the window, which no bubble touches
+    const Box window = Engine().camera->Visible();  // a wide one has buttons beside the canvas
+    const Box area{Object().ToLocal(window.min) + edge, Object().ToLocal(window.max) - edge};
     place.x += ShiftInside(place.x - half.x, place.x + half.x, area.min.x, area.max.x);
     place.y += ShiftInside(place.y - half.y, place.y + half.y, area.min.y, area.max.y);
     _tooltipRectTransform->SetLocalPosition({place.x, place.y, 0});
@@ -91,25 +92,25 @@ void TooltipController::OnViewLoaded() {
     if (!_data.Message.empty()) View()->SetText(_data.Message);
     if (_data.Fill) _data.Fill(*View());
     if (_data.ItemToAttach) Place();
+    _window = View()->Engine().camera->Visible().Size();
     const int closes = static_cast<int>(_data.CloseFlag);
     if ((closes & static_cast<int>(TooltipCloseFlag::Delay)) && _data.CloseDelay > 0) {
         GetService<TimerService>()->StartTimer(_data.CloseDelay, WhileAlive([this] { Hide(); }));
     }
     Listen(GetService<MonoService>()->OnUpdate, [this, closes](float) {
         if (!_data.ItemToAttach || !_data.ItemToAttach->IsActive()) return Dispose();
-        const bool isResized = View()->Object().Rect()->Size() != _screen;
-        if (_data.FollowItem || isResized) Place();
-        const Input& input = *Factory()->GetScene().Engine().input;
+        const Engine& engine = Factory()->GetScene().Engine();
+        if (_data.FollowItem || _isWindowNew) Place();
+        const Vec2 window = engine.camera->Visible().Size();
+        _isWindowNew = std::exchange(_window, window) != window;
+        const Input& input = *engine.input;
         // The wheel may move the item away, as a finger would.
         const bool isTouched = input.HasAnyInputBegan() || input.HasWheelTurned();
         if (isTouched && (closes & static_cast<int>(TooltipCloseFlag::Click))) Hide();
     });
 }
 
-void TooltipController::Place() {
-    _screen = View()->Object().Rect()->Size();
-    View()->Place(*_data.ItemToAttach, _data.Anchor, _data.Offset);
-}
+void TooltipController::Place() { View()->Place(*_data.ItemToAttach, _data.Anchor, _data.Offset); }
 
 void TooltipController::Hide() {
     if (std::exchange(_isHiding, true)) return;

@@ -32,7 +32,7 @@ struct TooltipData {
 class TooltipView : public BaseView {
 public:
     void SetText(const std::string& text);
-    /// Puts the bubble beside the item, and inside the screen; the arrow keeps pointing at the item.
+    /// Puts the bubble beside the item, and inside the window; the arrow keeps pointing at the item.
     void Place(const SceneObject& item, TooltipAnchor anchor, Vec2 offset);
 
 private:
@@ -66,7 +66,8 @@ private:
     void Place();
 
     TooltipData _data;
-    Vec2 _screen;  ///< its size when the bubble was placed
+    Vec2 _window;               ///< its size
+    bool _isWindowNew = false;  ///< since the last frame, at whose end all things took their new places
     bool _isHiding = false;
 };
 
