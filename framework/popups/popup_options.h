@@ -14,6 +14,7 @@
 namespace vantrel {
 
 enum class PopupCloseReaction { None = 0, ForceCloseWhenMyState = 1 };
+BOOST_DESCRIBE_ENUM(PopupCloseReaction, None, ForceCloseWhenMyState)
 enum class HideViewBeforeLoadCompletedMode { Disabled = 0, Enabled = 1 };
 
 /// An application state in which a popup may appear, while its checker says so.
@@ -43,6 +44,11 @@ struct PopupOptions {
     bool IsAllowedOnState(int stateId) const;
     /// The allowed states as the log names them.
     std::string DescribeAllowedStates() const;
+    /// All of it, for the log.
+    std::string ToString() const;
+    /// Whether a state was allowed twice, as it happens by mistake. The first one that lets the popup in
+    /// decides.
+    bool HasDuplicates() const;
 };
 
 /// The options of popups that are shown without any, by the class of their view.

@@ -50,6 +50,7 @@ void PopupService::Show(std::shared_ptr<PopupControllerCore> controller, PopupDi
         return Report(onComplete, Result::Failure("it waits or is open already"));
     }
     if (!customOptions) customOptions = OptionsLibrary.GetPopupSettings(controller->ViewType());
+    Debugger::Assert("duplicates of states", !customOptions->HasDuplicates(), name);
     controller->InitByService(customOptions, *this);
     if (!TakesRequests()) {
         Debugger::Log("[Service][Popup] Popup service is blocked", "Controller: " + name);
@@ -341,9 +342,9 @@ void PopupService::ForceClose(const std::shared_ptr<PopupControllerCore>& contro
     }
     if (_candidate == request) _candidate = nullptr;
     if (request && !request->HasShown() && !closeBeforeShowLegal)
-        Debugger::Log("[Service][Popup] Forced to close before show",
-                      "Controller: " + ClassName(*controller) +
-                          ", Popup options: " + controller->Options().DescribeAllowedStates());
+        Debugger::Log(
+            "[Service][Popup] Forced to close before show",
+            "Controller: " + ClassName(*controller) + ", Popup options: " + controller->Options().ToString());
     if (request) request->OnCloseComplete(closeBeforeShowLegal);
     RemoveClosed();
     OnPopupClosed.Raise(*controller);

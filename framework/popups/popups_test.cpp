@@ -527,6 +527,23 @@ TEST_F(PopupsTest, TheScreenStaysDarkUntilTheLastHasGone) {
     }
 }
 
+TEST_F(PopupsTest, APopupIsInTheDarkAgainAsSoonAsAnAlertHasGone) {
+    const auto news = Show("news");
+    Wait();
+    const auto alert = UiBlockerController::CreateUiBlocker(game.Factory(), SortingLayer::System, 1, false);
+    Wait();
+    const CanvasGroup* shade = UiBlockerView::SeenShade(game.scene);
+    EXPECT_EQ(shade, alert->View()->_canvasGroup.Get());
+    alert->Dispose();
+    for (int frame = 0; frame < 3; ++frame) {
+        shade = UiBlockerView::SeenShade(game.scene);
+        ASSERT_TRUE(shade);
+        EXPECT_TRUE(shade->Object().IsActive());
+        EXPECT_EQ(shade->Alpha(), 1) << frame;
+        game.Frames(1);
+    }
+}
+
 TEST_F(PopupsTest, AClosedQuestionLeavesNoShade) {
     for (const bool isAlone : {true, false}) {
         const auto offer = isAlone ? nullptr : Show("offer");
@@ -580,6 +597,25 @@ TEST_F(PopupsTest, TheMusicBeforeItComesBackWhenItLeaves) {
     Wait();
     EXPECT_EQ(sound.WantedMusicClip(), "garden");
     game.services.DisposeAllServices();
+}
+
+TEST_F(PopupsTest, TheLogTellsHowAPopupWasToCome) {
+    const LogRecorder log;
+    Debugger::IsEnableLogs = true;
+    PopupOptions options;
+    options.AllowedStates = {2, 2};
+    options.CreateBlocker = false;
+    options.Priority = 7;
+    options.OverrideSortingLayerName = SortingLayer::System;
+    const auto popup = Show("a", PopupDisplayMode::Regular, options);
+    popups->Close(popup->Id());
+    EXPECT_EQ(log.Count(LogType::Error, "duplicates of states"), 1);
+    EXPECT_EQ(
+        log.Count(LogType::Log,
+                  "PopupOptions:\n_allowedStates.Count: 2 AllowedClosingByHotkey: True "
+                  "IsBlockerTransparent: False CloseOnBlockerClick: True CreateBlocker: False Priority: 7 "
+                  "CloseReaction: ForceCloseWhenMyState OverrideSortingLayerName: System"),
+        1);
 }
 
 TEST_F(PopupsTest, SomeWaitForTheirState) {
