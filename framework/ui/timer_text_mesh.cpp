@@ -33,10 +33,6 @@ void TimerTextMesh::SetTime(int64_t secondsLeft, std::function<void()> onTimerEn
 
 void TimerTextMesh::StopTime() { TimerService::StopTimer(std::exchange(_timer, nullptr)); }
 
-int64_t TimerTextMesh::SecondsLeft() const {
-    return _timer && _timer->IsActive() ? std::lround(_timer->SecondsLeft()) : 0;
-}
-
 void TimerTextMesh::Show(int64_t secondsLeft) {
     if (!_textComponent) _textComponent = Object().GetBelow<Label>();
     if (!_textComponent) return;

@@ -21,8 +21,6 @@ public:
     /// ends inside the call.
     void SetTime(int64_t secondsLeft, std::function<void()> onTimerEnd = {});
     void StopTime();
-    /// The seconds that are left, 0 when no countdown runs.
-    int64_t SecondsLeft() const;
 
 private:
     void Show(int64_t secondsLeft);
