@@ -11,6 +11,9 @@ namespace vantrel {
 
 /// Plays an effect, now or in some seconds, and higher with a greater pitch; none without a name.
 void PlaySound(const std::string& name, float delay = 0, float pitch = 1);
+/// Plays the steps of a scale, each once, while things are counted one after the other: a sound for each of
+/// many would rattle. `before` of them were counted already, `now` are.
+void PlayCount(const std::string& sound, int before, int now, int count);
 /// Plays a piece of music in place of the one before, until another one is asked for.
 void PlayMusic(const std::string& name);
 /// Lets the music step back for that long, so that a great moment is heard.

@@ -64,8 +64,8 @@ void YinYangPopupController::RunProgressAnimation() {
     tweens
         .To(
             View(), [start] { return start; },
-            [this, shown, required](int symbols) {
-                if (std::exchange(*shown, symbols) != symbols) PlaySound("sfx_star");
+            [this, shown, start, count, required](int symbols) {
+                PlayCount("sfx_star", std::exchange(*shown, symbols) - start, symbols - start, count);
                 View()->SetProgress(symbols, required);
             },
             start + count, seconds)

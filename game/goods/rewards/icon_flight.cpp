@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <iterator>
 #include <memory>
 
 #include "engine/animation/tweens.h"
@@ -11,17 +10,6 @@
 #include "framework/platform/feedback.h"
 
 namespace vantrel {
-
-namespace {
-
-/// Plays the steps of a scale, each once, as the icons land. A sound for each of many icons would rattle.
-void PlayLanding(const std::string& sound, int icon, int count) {
-    constexpr float scale[] = {1, 9 / 8.0f, 5 / 4.0f, 3 / 2.0f, 5 / 3.0f, 2};
-    const int steps = std::min(count, static_cast<int>(std::size(scale))), step = icon * steps / count;
-    if (icon == 0 || step > (icon - 1) * steps / count) PlaySound(sound, 0, scale[step]);
-}
-
-}  // namespace
 
 int IconsFor(const IconFlight& flight, int64_t amount) {
     const int64_t icons = amount <= 5 ? amount : amount <= 10 ? 6 : amount <= 15 ? 11 : 15;
@@ -56,7 +44,7 @@ void FlyIcons(const IconFlight& flight, SceneObject& icon, Vec3 from, Vec3 to, i
         };
         const auto land = [&flying, i, count, sound, onLanded, onComplete] {
             flying.Destroy();
-            PlayLanding(sound, i, count);
+            PlayCount(sound, i, i + 1, count);
             if (onLanded) onLanded(i);
             if (i + 1 == count) onComplete();
         };

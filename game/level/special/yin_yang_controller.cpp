@@ -107,7 +107,9 @@ void YinYangController::PlayAppearAnimation() {
 void YinYangController::PlaySpawnAnimation() {
     float delay = MeetTime / 2;
     _seeds.clear();
-    for (const TilePtr& tile : _yinYangTiles) {
+    const int count = static_cast<int>(_yinYangTiles.size());
+    for (int i = 0; i < count; ++i) {
+        const TilePtr& tile = _yinYangTiles[static_cast<size_t>(i)];
         SceneObject& seed = _view->_yinYangPrefab->Copy(&_view->Object());
         _seeds.emplace_back(seed);
         const Vec2 place = _view->Object().ToLocal(ViewOf(tile).Object().WorldPosition().XY());
@@ -117,11 +119,15 @@ void YinYangController::PlaySpawnAnimation() {
         Animations()
             .JumpLocal(seed, {place.x, place.y, 0}, SeedJumpHeight, SeedJumpTime)
             ->SetDelay(delay)
-            ->OnComplete(
-                [&seed, reveal = Later(ViewOf(tile), [this](TileItemView& view) { UpdateTileType(view); })] {
-                    seed.Destroy();
-                    reveal();
-                });
+            ->OnComplete([&seed, reveal = Later(ViewOf(tile), [this, i, count](TileItemView& view) {
+                                     // Two tiles have one sound, so quickly do they turn.
+                                     const auto sounds = [](int tiles) { return (tiles + 1) / 2; };
+                                     PlayCount("sfx_flip", sounds(i), sounds(i + 1), sounds(count));
+                                     UpdateTileType(view);
+                                 })] {
+                seed.Destroy();
+                reveal();
+            });
         delay += SpawnDelay;
     }
     Animations().DelayedCall(_view.Get(), delay + SeedJumpTime, WhileShown([this] { MoveAnimation(); }));
@@ -129,7 +135,6 @@ void YinYangController::PlaySpawnAnimation() {
 
 void YinYangController::UpdateTileType(TileItemView& tile) {
     Vibrate(VibrationTarget::YinYangStart);
-    PlaySound("sfx_flip");
     if (SceneObject* look = ShowFace(tile.Data())) Animations().PunchScale(*look, {0.2f, 0.2f}, MeetTime, 3);
 }
 
