@@ -9,6 +9,7 @@
 #include "game/events/jigsaw/puzzle_event_feature.h"
 #include "game/events/streak/base_streak_feature.h"
 #include "game/events/symbols/yin_yang_feature.h"
+#include "game/goods/inventory/inventory_service.h"
 #include "game/ground/clock/date_time_utils.h"
 #include "game/ground/states/state_ids.h"
 #include "game/level/play/gameplay_feature.h"
@@ -188,6 +189,37 @@ TEST_F(EndsTest, WindowsGoWithTheirEventWhateverComesNext) {
             }
         }
     }
+}
+
+TEST_F(EndsTest, ATouchBesideARewardDoesNotCloseIt) {
+    auto& popups = Service<PopupService>();
+    const auto closeAll = [&] {
+        popups.CloseAllPopups(PopupCloseCommand::Close);
+        game.WaitFor("all popups to close", [&] { return !popups.IsActiveAnyPopup(); });
+    };
+    const auto staysAfterTouch = [&] {
+        game.Wait(2);
+        const int popup = popups.GetTopActivePopupId();
+        game.Press({0, 11.5f});
+        game.Wait(1);
+        const bool stays = popup >= 0 && popups.GetTopActivePopupId() == popup;
+        closeAll();
+        return stays;
+    };
+    Begin();
+    symbols.AddCollectedSymbols(100);
+    FeatureOf<UserStateFeature>().SaveUserData();
+    Send(Next::Same);
+    closeAll();
+    symbols.CheckAndShowPopup();
+    EXPECT_TRUE(staysAfterTouch()) << "of an event that has ended";
+    Items coins, chest;
+    coins._coins = {{5}};
+    chest._chests = {{1, "", coins}};
+    Service<InventoryService>().Deposit(chest);
+    EXPECT_TRUE(staysAfterTouch()) << "in a chest";
+    symbols.ShowInfoPopup();
+    EXPECT_FALSE(staysAfterTouch()) << "it closes what only explains";
 }
 
 TEST_F(EndsTest, ButtonsShowWhatWasWonOnceNothingCoversThem) {

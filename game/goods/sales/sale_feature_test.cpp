@@ -80,6 +80,7 @@ TEST_F(SaleTest, ComesOnceWhenItHasADuration) {
     ComeAt(monday + 12h);
     EXPECT_TRUE(starter->IsAvailable());
     EXPECT_FALSE(lunar->GetExpiresAtTime() > 36 * 3600);
+    EXPECT_EQ(starter->StoredTimes().at(0).longest, 1h) << "however wrong the date was when it began";
     ComeAt(monday + 12h + 50min);
     EXPECT_TRUE(starter->IsAvailable());
     int changes = 0;
