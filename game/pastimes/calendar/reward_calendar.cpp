@@ -49,7 +49,7 @@ std::optional<Items> WeekReward(const RewardCalendarGameContent& content, const 
                                 int day) {
     for (const RewardCalendarWeek& entry :
          CurrentSet(content.weekly, &RewardCalendarWeek::week, data.currentWeekIndex)) {
-        if (entry.day == day) return FromGameContentItems(entry.reward);
+        if (entry.day == day && AreAllKnown(entry.reward)) return FromGameContentItems(entry.reward);
     }
     return {};
 }

@@ -21,7 +21,8 @@ void RestartIfLost(WeeklyCalendarData& data, UtcTime now);
 /// Moves both tracks on by one day.
 void AdvanceDay(WeeklyCalendarData& data, UtcTime now);
 
-/// The reward of a day from 1 to 7 in the player's current week. None when that is not said.
+/// The reward of a day from 1 to 7 in the player's current week. None when that is not said, or only a newer
+/// game knows it.
 std::optional<Items> WeekReward(const RewardCalendarGameContent& content, const WeeklyCalendarData& data,
                                 int day);
 /// The days of the player's current month that bring something on top.

@@ -15,7 +15,8 @@ std::vector<const FortuneCookieReward*> PrizesOf(const FortuneCookieGameContentV
     std::vector<const FortuneCookieReward*> prizes;
     if (pool == rules.listOfRewards.end()) return prizes;
     for (const FortuneCookieReward& reward : pool->items) {
-        if (reward.chance > 0 && FromGameContentItem(reward.item).Any()) prizes.push_back(&reward);
+        const bool isPrize = AreAllKnown({reward.item}) && FromGameContentItem(reward.item).Any();
+        if (reward.chance > 0 && isPrize) prizes.push_back(&reward);
     }
     return prizes;
 }

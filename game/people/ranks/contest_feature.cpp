@@ -135,18 +135,23 @@ void ContestFeature::FreeNames() {
     }
 }
 
+ContestEnd ContestFeature::EndOfBoard() const {
+    const auto* usual = UsualPrizes();
+    return {.name = NameOf(*_board),
+            .leaderboard = Scores(),
+            .place = GetCurrentPlayerPosition(),
+            .prizes = _board->rankRewards ? *_board->rankRewards
+                      : usual             ? *usual
+                                          : std::vector<WeeklyLeaderboardRankReward>()};
+}
+
 /// Keeps the end of the contest for the player, unless an earlier one still waits with its prize. One without
 /// a prize gives way, also after it was seen: the server may only have begun to count.
 void ContestFeature::KeepEnd() {
     if (!IsLeaderboardEnded() || !_board->leaderboard || (_end && _end->Reward().Any())) return;
     if (Scores().empty() && !_contest.endsWithoutPlayers) return;
-    const auto* usual = UsualPrizes();
-    ContestEnd end = {.name = NameOf(*_board),
-                      .leaderboard = Scores(),
-                      .place = GetCurrentPlayerPosition(),
-                      .prizes = _board->rankRewards ? *_board->rankRewards
-                                : usual             ? *usual
-                                                    : std::vector<WeeklyLeaderboardRankReward>()};
+    ContestEnd end = EndOfBoard();
+    if (!end.IsRewardKnown()) return;
     if (end.Reward().Any() ? IsPaid(end.name) : IsSeen(end.name)) return;
     _end = std::move(end);
     _isEndsNameFree = false;
@@ -227,7 +232,7 @@ void ContestFeature::Pay(ContestEnd end) {
 
 void ContestFeature::ClaimReward() {
     // The server forgets the prize then, so it has to be on the disk. What is not told now is told later.
-    if (!GetFeature<UserStateFeature>()->SaveOrTell()) return;
+    if (IsPrizeUnknown() || !GetFeature<UserStateFeature>()->SaveOrTell()) return;
     auto* login = GetService<LoginService>();
     GetService<HTTPService>()->Post<ClaimRewardRequestData, ClaimRewardRequestData>(
         login->LeaderboardUrl() + _contest.claim, {},

@@ -36,6 +36,9 @@ public:
     /// The end of a contest that the player has not seen yet, with a prize or without one. None when nothing
     /// waits.
     const ContestEnd* WaitingEnd() const { return _end ? &*_end : nullptr; }
+    /// Whether it has ended with a prize that only a newer game knows. The server keeps it until that one
+    /// comes.
+    bool IsPrizeUnknown() const { return IsLeaderboardEnded() && !EndOfBoard().IsRewardKnown(); }
     /// How long the board still lasts.
     int64_t SecondsLeft() const;
     bool IsMe(const PlayerScore& score) const;
@@ -92,6 +95,7 @@ private:
     bool IsSeen(const std::string& contest) const;
     void SetMark(const std::string& mark);
     void FreeNames();
+    ContestEnd EndOfBoard() const;
     void KeepEnd();
     void FollowBoard();
 

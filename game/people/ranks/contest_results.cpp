@@ -4,11 +4,21 @@
 
 namespace vantrel {
 
-Items RewardForPlace(const std::vector<WeeklyLeaderboardRankReward>& prizes, size_t place) {
+namespace {
+
+std::vector<ItemGameContent> PrizeOf(const std::vector<WeeklyLeaderboardRankReward>& prizes, size_t place) {
     const auto prize = std::ranges::find_if(
         prizes, [place](const auto& candidate) { return candidate.minRank >= static_cast<int>(place); });
-    return prize == prizes.end() ? Items() : FromGameContentItems(prize->reward);
+    return prize == prizes.end() ? std::vector<ItemGameContent>() : prize->reward;
 }
+
+}  // namespace
+
+Items RewardForPlace(const std::vector<WeeklyLeaderboardRankReward>& prizes, size_t place) {
+    return FromGameContentItems(PrizeOf(prizes, place));
+}
+
+bool ContestEnd::IsRewardKnown() const { return AreAllKnown(PrizeOf(prizes, place + 1)); }
 
 std::vector<ResultPlayerScore> PrepareResultRecords(
     const ContestEnd& end, const std::function<int(const PlayerScore* before)>& guestScore) {

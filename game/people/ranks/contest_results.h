@@ -20,6 +20,8 @@ struct ContestEnd {
     std::vector<WeeklyLeaderboardRankReward> prizes;
 
     Items Reward() const { return RewardForPlace(prizes, place + 1); }
+    /// Whether the game knows all that it brings. Otherwise it waits for a newer one.
+    bool IsRewardKnown() const;
 };
 
 struct ResultPlayerScore {

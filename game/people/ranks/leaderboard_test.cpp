@@ -115,6 +115,24 @@ TEST_F(LeaderboardTest, TellsOfAPrizeOnceItIsSaved) {
     EXPECT_EQ(Coins(), 1500);
 }
 
+TEST_F(LeaderboardTest, APrizeThatOnlyANewerGameKnowsWaitsForIt) {
+    auto& prizes = content->GameContent(&LeaderboardSettings::weeklyLeaderboard).data->rankRewards;
+    prizes[0].reward.push_back(
+        {.amount = 3, .type = "wateringCan", .variant = {}, .skin = {}, .contents = {}});
+    Serve("ended", "week-1", {{"0", 9}});
+    board->Fetch();
+    Receive(*board);
+    requests = 0;
+    board->ClaimReward();
+    Wait([this] { return !client.IsBusy(); });
+    EXPECT_FALSE(board->WaitingEnd());
+    EXPECT_EQ(requests, 0) << "the server would strike it off";
+    prizes[0].reward.pop_back();  // as if it were known
+    board->Fetch();
+    Receive(*board);
+    EXPECT_TRUE(board->WaitingEnd());
+}
+
 TEST_F(LeaderboardTest, AsksEverMoreRarelyForAnEndThatIsLate) {
     answer = "200 OK\r\n\r\n" + ToMessagePack(LeaderboardResponse{.status = "ongoing",
                                                                   .channel = "week-1",
