@@ -262,6 +262,10 @@ void ContentCheck::CheckCycle(const Value& cycle) {
             Fault(word, "\"startDay\" is a day from 0 for Monday to 6 for Sunday");
         else if (!days)
             Fault(word, "\"" + key + "\" needs \"days\" beside it");
+        else if (isDay && NumberIn(cycle, "days") % 7 != 0)
+            Fault(word, "only whole weeks begin on the same day: \"days\" is 7 beside \"startDay\"");
+        else if (key == "pauseHours" && *number >= NumberIn(cycle, "days") * 24)
+            Fault(word, "\"pauseHours\" are the last ones of the \"days\", and leave none to play");
     }
 }
 

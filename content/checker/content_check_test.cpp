@@ -54,6 +54,10 @@ TEST(ContentCheckTest, SlipsAreToldWithTheirPlace) {
          ":1: \"days\" is how long"},
         {"server/features.json", "{\"initialInventory\": {\"cycle\": {\"days\": 7,\n\"startDay\": 9}}}",
          ":2: \"startDay\" is a day from 0 for Monday"},
+        {"server/features.json", "{\"initialInventory\": {\"cycle\": {\"days\": 3,\n\"startDay\": 4}}}",
+         ":2: only whole weeks begin on the same day"},
+        {"server/features.json", "{\"initialInventory\": {\"cycle\": {\"days\": 1,\n\"pauseHours\": 24}}}",
+         ":2: \"pauseHours\" are the last ones"},
         {"server/letters.json",
          R"({"messages": [{"id": "a", "args": {"items": [{"type": "powerup", "variant": "undoo"}]}}]})",
          ":1: there is nothing called \"powerup\" with the variant \"undoo\" to give"},
@@ -195,6 +199,11 @@ TEST(ContentCheckTest, SettingsFitTheirViews) {
     EXPECT_THAT(faults(lantern, "10"),
                 ElementsAre(HasSubstr("the shop's groups are"), HasSubstr("ShopPopup shows something else"),
                             HasSubstr("ShopBullet shows something else"), HasSubstr("needs a dot")));
+    packs = "{}";
+    runtime.views.Replace(
+        "scene_view_1",
+        R"({"SceneView": {}, "children": [{"position": [900, 0], "SceneItemView": {"_itemId": 2}}]})");
+    EXPECT_THAT(faults(lantern, "10"), ElementsAre(HasSubstr("json:2: number 2 lies outside of the screen")));
 }
 
 TEST(ContentCheckTest, SlipsInViewsAreToldWithTheirPlace) {

@@ -250,6 +250,8 @@ static void CheckGarden(const Value& garden, Runtime& runtime, const Complain& c
         }
         // Two things are for sale at the same time unless one needs the other. Their prices must not overlap.
         const Vec2 place = thing->Object().Rect()->WorldCenter();
+        if (!runtime.camera.Visible().Contains(place))
+            complain(item, "id", number + " lies outside of the screen, where nobody can buy it");
         for (const auto& [other, there] : places) {
             if (needs[id].contains(other)) continue;
             if (std::abs(place.x - there.x) <= 1.5f && std::abs(place.y - there.y) <= 1.8f)

@@ -72,9 +72,10 @@ bool IsNameOfColour(std::string_view text) {
            !ColorFromText(code, text);
 }
 
-/// The picture or view that a complaint misses: "…: there is no Sprite "lantern"".
-std::string_view MissingAsset(std::string_view complaint) {
-    for (const std::string_view words : {"there is no Sprite \"", "there is no view \""}) {
+/// The name that a complaint does not know: "…: there is no Sprite "lantenr"".
+std::string_view UnknownName(std::string_view complaint) {
+    for (const std::string_view words :
+         {"there is no Sprite \"", "there is no view \"", "there is no such member: \""}) {
         const size_t at = complaint.find(words);
         if (at == complaint.npos) continue;
         complaint.remove_prefix(at + words.size());
@@ -224,7 +225,7 @@ void ViewCheck::CheckLinks() {
         if (places.size() == 1) {
             if (_told.insert(places[0]).second) _faults.push_back(places[0] + ": " + fault);
         } else {
-            Add(_views.contains(built) ? PlaceOfText(built, MissingAsset(fault)) : _folder.string(), fault);
+            Add(_views.contains(built) ? PlaceOfText(built, UnknownName(fault)) : _folder.string(), fault);
         }
     }
 }
