@@ -1,10 +1,12 @@
 #include "engine/records/record_reader.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <cstring>
 #include <limits>
 
+#include "engine/base/log.h"
 #include "engine/records/open_record.h"
 
 namespace vantrel {
@@ -63,9 +65,24 @@ void* InsertKey(const MapInfo& map, void* target, const std::string& text) {
 
 }  // namespace
 
-bool RecordReader::Fail(std::string what) {
-    if (_error.empty()) _error = _path.empty() ? std::move(what) : std::move(what) + " in " + _path;
+bool RecordReader::GiveUp(std::string what) {
+    if (_error.empty()) _error = std::move(what);
     return false;
+}
+
+bool RecordReader::Fail(std::string what) {
+    if (!_path.empty()) what += " in " + _path;
+    const auto dropOf = [](const Level& level) {
+        const TypeInfo* type = level.container.type;
+        return type && type->kind == TypeKind::List ? static_cast<const ListInfo*>(type)->dropLast : nullptr;
+    };
+    const auto list = std::find_if(_levels.rbegin(), _levels.rend(), dropOf);
+    if (list == _levels.rend()) return GiveUp(std::move(what));
+    LogError("[Records] an entry makes no sense and is left out", what);
+    dropOf (*list)(list->container.value);
+    for (auto inEntry = list.base(); inEntry != _levels.end(); ++inEntry)  // the rest of it is skipped
+        inEntry->container = inEntry->next = {};
+    return true;
 }
 
 bool RecordReader::WrongKind(const Place& place, std::string_view given) {
@@ -78,7 +95,7 @@ bool RecordReader::WrongKind(const Place& place, std::string_view given) {
 
 bool RecordReader::Claim(size_t bytes) {
     _elementBytes += bytes;
-    return _elementBytes <= MaxElementBytes || Fail("too much");
+    return _elementBytes <= MaxElementBytes || GiveUp("too much");
 }
 
 RecordReader::Place RecordReader::Next() {
@@ -195,7 +212,7 @@ bool RecordReader::number_unsigned(number_unsigned_t value) {
     }
 }
 
-bool RecordReader::number_float(number_float_t value, const string_t&) {
+bool RecordReader::number_float(number_float_t value, const string_t& written) {
     const Place place = WithinOptional(Next());
     if (!place.type) return IsSound();
     if (place.type->kind == TypeKind::Value) {
@@ -204,8 +221,12 @@ bool RecordReader::number_float(number_float_t value, const string_t&) {
     }
     if (place.type->kind != TypeKind::Float && place.type->kind != TypeKind::Int)
         return WrongKind(place, "a number");
-    return StoreNumber(static_cast<const NumberInfo&>(*place.type), place.value, value) ||
-           Fail("expected a whole number");
+    const auto& type = static_cast<const NumberInfo&>(*place.type);
+    // A time in ms that another machine has calculated may have a fraction. In what people write it is a
+    // slip.
+    if (written.empty() && type.kind == TypeKind::Int && type.size == sizeof(int64_t))
+        value = std::trunc(value);
+    return StoreNumber(type, place.value, value) || Fail("expected a whole number");
 }
 
 bool RecordReader::string(string_t& value) {
@@ -237,40 +258,46 @@ bool RecordReader::string(string_t& value) {
 bool RecordReader::binary(binary_t& value) {
     const Place place = WithinOptional(Next());
     if (!place.type) return IsSound();
+    if (place.type->kind == TypeKind::Value) {
+        *static_cast<Value*>(place.value) = std::string(value.begin(), value.end());
+        return true;
+    }
     if (place.type->kind != TypeKind::Bytes) return WrongKind(place, "bytes");
     *static_cast<std::vector<uint8_t>*>(place.value) = std::move(value);
     return true;
 }
 
+bool RecordReader::Begin(const Place& place, bool isList) {
+    switch (place.type->kind) {
+        case TypeKind::Value:
+            *static_cast<Value*>(place.value) = isList ? Value(Value::List()) : Value(Value::Map());
+            return true;
+        case TypeKind::List:
+            if (isList) static_cast<const ListInfo&>(*place.type).clear(place.value);
+            return isList;
+        case TypeKind::Bytes:
+            if (isList) static_cast<std::vector<uint8_t>*>(place.value)->clear();
+            return isList;
+        case TypeKind::Map:
+            if (!isList) static_cast<const MapInfo&>(*place.type).clear(place.value);
+            return !isList;
+        case TypeKind::Record:
+            if (const auto parts = static_cast<const RecordInfo&>(*place.type).parts)
+                parts(place.value).unknown.clear();
+            return true;
+        default:
+            return false;
+    }
+}
+
 bool RecordReader::Open(TypeKind kind) {
-    if (_levels.size() >= MaxDepth) return Fail("nested too deep");
+    if (_levels.size() >= MaxDepth) return GiveUp("nested too deep");
     const bool isList = kind == TypeKind::List;
-    const Place place = WithinOptional(Next());
+    Place place = WithinOptional(Next());
     if (!IsSound()) return false;
-    if (place.type) {
-        switch (place.type->kind) {
-            case TypeKind::Value:
-                *static_cast<Value*>(place.value) = isList ? Value(Value::List()) : Value(Value::Map());
-                break;
-            case TypeKind::List:
-                if (!isList) return WrongKind(place, "an object");
-                static_cast<const ListInfo&>(*place.type).clear(place.value);
-                break;
-            case TypeKind::Bytes:
-                if (!isList) return WrongKind(place, "an object");
-                static_cast<std::vector<uint8_t>*>(place.value)->clear();
-                break;
-            case TypeKind::Map:
-                if (isList) return WrongKind(place, "a list");
-                static_cast<const MapInfo&>(*place.type).clear(place.value);
-                break;
-            case TypeKind::Record:
-                if (const auto parts = static_cast<const RecordInfo&>(*place.type).parts)
-                    parts(place.value).unknown.clear();
-                break;
-            default:
-                return WrongKind(place, isList ? "a list" : "an object");
-        }
+    if (place.type && !Begin(place, isList)) {
+        if (!WrongKind(place, isList ? "a list" : "an object")) return false;
+        place = {};
     }
     _levels.push_back({place, {}, 0, isList});
     return true;
@@ -362,8 +389,7 @@ bool RecordReader::Replay(const Value& value) {
 }
 
 bool RecordReader::parse_error(size_t position, const std::string&, const nlohmann::detail::exception&) {
-    _path.clear();
-    return Fail("broken at byte " + std::to_string(position));
+    return GiveUp("broken at byte " + std::to_string(position));
 }
 
 }  // namespace vantrel

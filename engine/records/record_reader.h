@@ -65,8 +65,13 @@ private:
     Place InRecord(const RecordInfo& type, void* record, const std::string& name);
     bool Claim(size_t bytes);
     bool IsSound() const { return _error.empty(); }
+    /// Makes room for a list or a map. False where something else belongs.
+    static bool Begin(const Place& place, bool isList);
     bool Open(TypeKind kind);
     bool Close();
+    /// Ends the reading.
+    bool GiveUp(std::string what);
+    /// Gives up, or goes on without the entry in which this was, when that is read by itself.
     bool Fail(std::string what);
     bool WrongKind(const Place& place, std::string_view given);
 

@@ -6,10 +6,12 @@
 
 #include "engine/records/color.h"
 #include "engine/records/each_field.h"
+#include "engine/records/entry_by_entry.h"
 #include "engine/records/json.h"
 #include "engine/records/message_pack.h"
 #include "engine/records/open_record.h"
 #include "engine/records/serializable_dictionary.h"
+#include "test_support/log_recorder.h"
 
 namespace vantrel {
 namespace {
@@ -151,6 +153,47 @@ TEST(RecordsTest, ASlipCostsItsOwnFieldOnly) {
     FromJson("{\n\"name\": \"x\",\n\"count\": []\n}", basket, &fault);
     EXPECT_TRUE(fault.ends_with("line 3")) << fault;
     EXPECT_FALSE(ReadEachField("{", TypeOf<Basket>(), &basket, &fault));
+}
+
+struct Delivery {
+    std::optional<EntryByEntry<Basket>> baskets;
+    int from = 0;
+};
+BOOST_DESCRIBE_STRUCT(Delivery, (), (baskets, from))
+
+TEST(RecordsTest, WhatCantBeReadCostsOnlyItsEntry) {
+    const LogRecorder log;
+    for (const char* wrong :
+         {R"({"count":"5"})", R"({"inner":[{"inner":[{"name":{"a":[1]}},{}]},{"count":3}]})",
+          R"({"labels":{"x":[{}]}})", R"({"count":-1,"name":"x"})", R"("basket")", "[[1]]",
+          R"({"fruit":"Pear","inner":[{}]})"}) {
+        SCOPED_TRACE(wrong);
+        const std::string text = R"({"baskets":[{"count":1},)" + std::string(wrong) +
+                                 R"(,{"count":2,"inner":[{"count":8}]}],"from":4})";
+        Value sent;
+        ASSERT_TRUE(FromJson(text, sent));
+        Delivery fromJson, fromPack;
+        ASSERT_TRUE(FromJson(text, fromJson));
+        ASSERT_TRUE(FromMessagePack(ToMessagePack(sent), fromPack));
+        for (const Delivery& delivery : {fromJson, fromPack}) {
+            EXPECT_EQ(delivery.from, 4);
+            ASSERT_EQ(delivery.baskets->size(), 2u);
+            EXPECT_EQ(delivery.baskets->front().count, 1);
+            EXPECT_EQ(delivery.baskets->back().inner.front().count, 8);
+        }
+    }
+    EXPECT_EQ(log.Count(LogType::Error), 14);
+    Delivery delivery;
+    EXPECT_FALSE(FromJson(R"({"baskets":[{}],"from":"here"})", delivery)) << "that is no entry";
+    EXPECT_FALSE(FromJson(R"({"baskets":[{"count":"5")", delivery));
+}
+
+TEST(RecordsTest, ATimeThatAMachineHasCalculatedMayHaveAFraction) {
+    Basket basket;
+    EXPECT_TRUE(FromMessagePack(ToMessagePack(Value(Value::Map{{"count", 1798207297031.5}})), basket));
+    EXPECT_EQ(basket.count, 1798207297031);
+    EXPECT_FALSE(FromMessagePack(ToMessagePack(Value(Value::Map{{"count", 1e30}})), basket));
+    EXPECT_FALSE(FromMessagePack(ToMessagePack(Value(Value::Map{{"fruit", 1.5}})), basket));
 }
 
 TEST(RecordsTest, CutAndForeignMessagePackFails) {

@@ -84,6 +84,7 @@ struct ListInfo : TypeInfo {
     const void* (*at)(const void* list, size_t index);
     void* (*append)(void* list);  ///< a new element at the end; none when a fixed-size list is full
     void (*clear)(void* list);
+    void (*dropLast)(void* list);  ///< only of a list whose entries are read each by itself
 };
 
 /// Keys are texts, whole numbers or enumerations.

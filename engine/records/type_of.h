@@ -90,7 +90,13 @@ const ListInfo& ListType() {
         },
         [](void* list) {
             if constexpr (requires(T t) { t.clear(); }) static_cast<T*>(list)->clear();
-        }};
+        },
+        [] {
+            void (*dropLast)(void*) = nullptr;
+            if constexpr (requires { T::IsReadByEntry; })
+                dropLast = [](void* list) { static_cast<T*>(list)->pop_back(); };
+            return dropLast;
+        }()};
     return info;
 }
 

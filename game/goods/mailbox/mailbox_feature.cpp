@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/contains.h"
+#include "engine/records/entry_by_entry.h"
 #include "framework/attribution/deep_link_service.h"
 #include "framework/controllers/controller_factory.h"
 #include "framework/core/config_resolver.h"
@@ -29,7 +30,7 @@ namespace vantrel {
 namespace {
 
 struct InboxResponse {
-    std::optional<std::vector<InboxMessageData>> messages;
+    std::optional<EntryByEntry<InboxMessageData>> messages;
 };
 BOOST_DESCRIBE_STRUCT(InboxResponse, (), (messages))
 

@@ -4,6 +4,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/contains.h"
+#include "engine/records/entry_by_entry.h"
 #include "engine/records/json.h"
 #include "engine/text/number_format.h"
 #include "framework/core/debugger.h"
@@ -42,9 +43,10 @@ void ShopFeature::Initialize() {
 
 void ShopFeature::FetchProducts(Done onComplete) {
     auto* login = GetService<LoginService>();
-    GetService<HTTPService>()->Get<std::vector<ShopProductData>>(
+    using Products = EntryByEntry<ShopProductData>;
+    GetService<HTTPService>()->Get<Products>(
         login->ServerConfigUrl() + "catalogs/shop-products",
-        [this, onComplete](const APIResponse<std::vector<ShopProductData>>& response) {
+        [this, onComplete](const APIResponse<Products>& response) {
             if (response.Success()) Open(response.Data);
             Report(onComplete);
         },

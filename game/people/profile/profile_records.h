@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/records/entry_by_entry.h"
 #include "framework/core/config.h"
 #include "game/people/profile/unlock_rules.h"
 
@@ -53,7 +54,7 @@ struct FetchManyProfilesRequest {
 BOOST_DESCRIBE_STRUCT(FetchManyProfilesRequest, (), (userIds))
 
 struct FetchManyProfilesResponse {
-    std::vector<FetchProfileResponse> profiles;
+    EntryByEntry<FetchProfileResponse> profiles;
 };
 BOOST_DESCRIBE_STRUCT(FetchManyProfilesResponse, (), (profiles))
 

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/records/entry_by_entry.h"
 #include "game/ground/items/items.h"
 #include "game/player/content/feature_data.h"
 
@@ -21,7 +22,7 @@ struct PlayerScore {
 };
 BOOST_DESCRIBE_STRUCT(PlayerScore, (), (userId, score))
 
-using PlayerScores = std::vector<PlayerScore>;
+using PlayerScores = EntryByEntry<PlayerScore>;
 
 /// A board as the server sends it, the best player first.
 struct LeaderboardResponse {

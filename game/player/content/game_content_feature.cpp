@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/records/record_reader.h"
 #include "framework/core/config_resolver.h"
 #include "framework/core/debugger.h"
 #include "framework/core/enum_names.h"
@@ -16,16 +17,40 @@ std::string GameContentFeature::FeaturesUrl() const { return GetService<LoginSer
 HTTPOptions GameContentFeature::Options() const { return GetService<LoginService>()->SignedOptions(); }
 
 void GameContentFeature::Fetch(Done onComplete) {
-    GetService<HTTPService>()->Get<std::optional<GameContentData>>(
+    GetService<HTTPService>()->Get<SentFeatures>(
         FeaturesUrl(),
-        [this, onComplete](const APIResponse<std::optional<GameContentData>>& response) {
+        [this, onComplete](const APIResponse<SentFeatures>& response) {
             if (response.Failed()) return Report(onComplete, response);
-            if (!response.Data) return Report(onComplete, Result::Failure("the game content is empty"));
-            _gameContent = *response.Data;
+            if (response.Data.empty())
+                return Report(onComplete, Result::Failure("the game content is empty"));
+            _gameContent = Read(response.Data);
             OnGameContentFetched.Raise(_gameContent);
             Report(onComplete);
         },
         Options());
+}
+
+GameContentData GameContentFeature::Read(const SentFeatures& features) const {
+    GameContentData content;
+    const auto read = [&content](const std::string& feature, const std::string& field, const Value& value) {
+        RecordReader reader(TypeOf<GameContentData>(), &content);
+        const bool makesSense = reader.Replay(Value::Map{{feature, Value::Map{{field, value}}}});
+        if (!makesSense)
+            Debugger::LogError("[Content] a feature's settings make no sense",
+                               feature + ": " + reader.Error());
+        return makesSense;
+    };
+    for (const auto& [feature, sent] : features) {
+        const auto* fields = sent.As<Value::Map>();
+        for (const auto& [field, value] : fields ? *fields : Value::Map{{"data", sent}}) {
+            if (read(feature, field, value)) continue;
+            const Value own = Configs()->Read<Value>("server", "features");
+            const Value* block = own.Find(feature);
+            const Value* packed = block ? block->Find(field) : nullptr;
+            read(feature, field, packed ? *packed : Value());
+        }
+    }
+    return content;
 }
 
 void GameContentFeature::Dispose() {

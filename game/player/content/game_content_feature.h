@@ -118,6 +118,11 @@ public:
     bool CheckUiTrigger(UiTriggerType type, bool defaultValue) const;
 
 private:
+    using SentFeatures = std::map<std::string, Value>;
+
+    /// Reads each feature's block by itself. Where one makes no sense, that of the settings in the build
+    /// stands in.
+    GameContentData Read(const SentFeatures& features) const;
     std::string FeaturesUrl() const;
     HTTPOptions Options() const;
     const GameContentData& Packed() const;

@@ -93,6 +93,28 @@ TEST_F(GameContentFeatureTest, AFailedFetchKeepsWhatIsThere) {
     EXPECT_FALSE(content->GameContent(&LevelSettings::levelVariants).data);
 }
 
+TEST_F(GameContentFeatureTest, SettingsThatMakeNoSenseCostOnlyThemselves) {
+    core.assets.data["server/features"] = R"({"gameplayPricing": {"data": {"gameContinuePrice": 650}}})";
+    server.Serve(R"({
+        "gameplayPricing": {"data": {"active": true, "gameContinuePrice": "600"}, "nextUpdateAt": 1700000000000.5},
+        "levelVariants": {"data": [7]},
+        "uiTriggers": {"data": {"triggers": [{"type": "rateUs", "level": 20}]}, "nextUpdateAt": "soon"}})",
+                 "{}");
+    int told = 0;
+    const Subscription errors = Debugger::OnErrorReceived.Add(
+        [&](std::string_view message, auto, auto) { told += message.ends_with("make no sense"); });
+    ASSERT_TRUE(SignIn().Success());
+    ASSERT_TRUE(Fetch().Success());
+    const auto& pricing = content->GameContent(&LevelSettings::gameplayPricing);
+    EXPECT_EQ(pricing.data->gameContinuePrice, 650) << "that of the build";
+    EXPECT_FALSE(pricing.data->active) << "nothing is left of the other";
+    EXPECT_EQ(pricing.nextUpdateAt, 1'700'000'000'000);
+    EXPECT_FALSE(content->GameContent(&LevelSettings::levelVariants).data);
+    ASSERT_TRUE(content->TryGetUiTrigger(UiTriggerType::rateUs));
+    EXPECT_FALSE(content->GameContent().uiTriggers.nextUpdateAt);
+    EXPECT_EQ(told, 3);
+}
+
 TEST_F(GameContentFeatureTest, OneFeatureIsHandedToItsCallerOnly) {
     ASSERT_TRUE(SignIn().Success());
     FeatureData<GameplayPricingData> got;

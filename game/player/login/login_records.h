@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "engine/records/type_of.h"
+#include "engine/records/value.h"
 
 namespace vantrel {
 
@@ -49,12 +49,13 @@ struct LoginRequest {
 };
 BOOST_DESCRIBE_STRUCT(LoginRequest, (), (type, identifier, session, inviterId))
 
+/// What the game can do without may have any shape: it must not keep anybody out.
 struct LoginResponse {
     bool success = true;
     std::string token, userId;
-    double expiresAt = 0;
+    Value expiresAt;  ///< of the token; nobody reads it
     std::string key;  ///< empty when the server leaves the old one as it is
-    double signupTimestamp = 0;
+    Value signupTimestamp;
 
     static constexpr FieldNote fieldNotes[] = {{"key", Secret}, {"token", Secret}};
 };

@@ -244,7 +244,7 @@ void LoginService::OnLoginResponse(const ResultOf<std::optional<LoginResponse>>&
         const LoginResponse& answer = *response.Data;
         _loginData.userId = answer.userId;
         _loginData.token = answer.token;
-        _loginData.signupTimestamp = answer.signupTimestamp;
+        _loginData.signupTimestamp = answer.signupTimestamp.Number();
         if (!answer.key.empty()) _loginData.key = answer.key;
         _credentials.Keep(LoginDataKey(), ToJson(_loginData));
     }
