@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "engine/base/log.h"
+#include "engine/device/link_value.h"
 #include "engine/records/json.h"
 #include "engine/records/message_pack.h"
 #include "engine/storage/files.h"
@@ -162,7 +163,7 @@ GameServer::Reply GameServer::Handle(const Request& request) {
         return Packed(now);
     }
     if (request.path.starts_with("/features/")) {
-        const Value* feature = _features.Find(request.path.substr(10));
+        const Value* feature = _features.Find(Unescaped(request.path.substr(10)));
         return feature ? Packed(Scheduled(*feature, NowMs())) : Reply{.status = 404};
     }
     if (request.method == "POST" && request.path == "/mailbox/push") return Push(request);
@@ -263,10 +264,11 @@ Value::List GameServer::Letters(const Value& player) const {
 /// A link with a present has opened the game. It is a letter, which each player gets once.
 GameServer::Reply GameServer::Activate(const Request& request) {
     const std::string path = request.path.substr(std::string_view("/engagement-keys/").size());
-    const std::string key = path.substr(0, path.find('/'));
+    const size_t slash = std::min(path.find('/'), path.size());
+    const std::string key = Unescaped(path.substr(0, slash));
     const Value* keys = _letters.Find("engagementKeys");
     const Value* freebie = keys ? keys->Find(key) : nullptr;
-    if (!freebie || path != key + "/activate") return {.status = 404};
+    if (!freebie || path.substr(slash) != "/activate") return {.status = 404};
     Value letter = *freebie;
     letter["id"] = "freebie-" + key;
     letter["type"] = "freebie";
@@ -276,12 +278,17 @@ GameServer::Reply GameServer::Activate(const Request& request) {
 }
 
 GameServer::Reply GameServer::Mailbox(const Request& request) {
-    Value& done = (*PlayerOf(request))["letters"];
+    Value& player = *PlayerOf(request);
     const std::string path = request.path.substr(std::string_view("/mailbox/").size());
-    if (path == "inbox") return Packed(Value::Map{{"messages", Letters(*PlayerOf(request))}});
+    Value::List waiting = Letters(player);
+    if (path == "inbox") return Packed(Value::Map{{"messages", std::move(waiting)}});
     const size_t slash = path.find('/');
     if (request.method != "POST" || slash == std::string::npos) return {.status = 404};
-    if (path.substr(slash) != "/read") done[path.substr(0, slash)] = true;
+    const std::string id = Unescaped(path.substr(0, slash));
+    Value& done = player["letters"];
+    const auto hasId = [&id](const Value& letter) { return TextIn(letter, "id") == id; };
+    if (!done.Find(id) && std::ranges::none_of(waiting, hasId)) return {.status = 404};
+    if (path.substr(slash) != "/read") done[id] = true;
     SavePlayers();
     return PackedDone();
 }
@@ -305,7 +312,7 @@ GameServer::Reply GameServer::Users(const Request& request) {
     if (request.method == "POST" && !FromMessagePack(request.body, asked)) return {.status = 400};
     if (request.method == "POST" && request.path == "/users") return ChangeProfile(*PlayerOf(request), asked);
     if (request.method == "GET") {
-        const Value profile = ProfileOf(request.path.substr(request.path.rfind('/') + 1));
+        const Value profile = ProfileOf(Unescaped(request.path.substr(request.path.rfind('/') + 1)));
         return profile.IsNone() ? Reply{.status = 404} : Packed(profile);
     }
     const Value* userIds = asked.Find("userIds");

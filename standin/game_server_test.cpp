@@ -15,6 +15,7 @@
 #include "engine/records/message_pack.h"
 #include "engine/storage/files.h"
 #include "framework/content/bundle_manifest.h"
+#include "framework/net/http_service.h"
 #include "test_support/log_recorder.h"
 #include "test_support/temp_folder.h"
 
@@ -69,9 +70,8 @@ TEST(GameServerTest, OnlyThePlayersOfTheirLastSignInAreAnswered) {
 
 TEST(GameServerTest, ALinkBringsItsPresentOnce) {
     const TempFolder data;
-    const GameServer server(
-        "{}", data.path,
-        R"({"engagementKeys": {"spring": {"title": "Spring", "DE": {"title": "Frühling"}}}})");
+    const GameServer server("{}", data.path, R"({"engagementKeys": {
+        "spring": {"title": "Spring", "DE": {"title": "Frühling"}}, "a/b +%": {"title": "Odd"}}})");
     const std::string token(SignIn(server, "key", "")["token"].Text());
     const auto post = [&](const std::string& path) {
         return Ask({.method = "POST",
@@ -94,6 +94,7 @@ TEST(GameServerTest, ALinkBringsItsPresentOnce) {
         return titles;
     };
     EXPECT_EQ(post("/engagement-keys/autumn/activate"), 404);
+    EXPECT_EQ(post("/mailbox/freebie-spring/claim"), 404) << "it is not there yet";
     EXPECT_EQ(letters("EN"), "");
     EXPECT_EQ(post("/engagement-keys/spring/activate"), 200);
     EXPECT_EQ(post("/engagement-keys/spring/activate"), 200);
@@ -101,6 +102,13 @@ TEST(GameServerTest, ALinkBringsItsPresentOnce) {
     EXPECT_EQ(letters("DE"), "Frühling ");
     EXPECT_EQ(post("/mailbox/freebie-spring/claim"), 200);
     EXPECT_EQ(post("/engagement-keys/spring/activate"), 200);
+    EXPECT_EQ(letters("EN"), "");
+    EXPECT_EQ(post("/mailbox/freebie-spring/claim"), 200) << "the first answer may have got lost";
+
+    const std::string odd = Escape("a/b +%");
+    EXPECT_EQ(post("/engagement-keys/" + odd + "/activate"), 200);
+    EXPECT_EQ(letters("EN"), "Odd ");
+    EXPECT_EQ(post("/mailbox/freebie-" + odd + "/claim"), 200);
     EXPECT_EQ(letters("EN"), "");
 }
 

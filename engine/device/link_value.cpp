@@ -5,25 +5,27 @@
 
 namespace vantrel {
 
-namespace {
-
-std::string Decoded(std::string_view text) {
-    std::string decoded;
-    for (size_t i = 0; i < text.size(); ++i) {
+std::string Unescaped(std::string_view part) {
+    std::string text;
+    for (size_t i = 0; i < part.size(); ++i) {
         unsigned char byte = 0;
-        const std::string_view digits = text[i] == '%' ? text.substr(i + 1, 2) : std::string_view();
+        const std::string_view digits = part[i] == '%' ? part.substr(i + 1, 2) : std::string_view();
         if (digits.size() == 2 &&
             std::from_chars(digits.data(), digits.data() + 2, byte, 16).ptr == digits.data() + 2) {
-            decoded += static_cast<char>(byte);
+            text += static_cast<char>(byte);
             i += 2;
         } else {
-            decoded += text[i] == '+' ? ' ' : text[i];
+            text += part[i];
         }
     }
-    return decoded;
+    return text;
 }
 
-}  // namespace
+/// Behind the "?" of an address, a "+" is a space.
+static std::string Decoded(std::string text) {
+    std::ranges::replace(text, '+', ' ');
+    return Unescaped(text);
+}
 
 bool IsGameLink(std::string_view address) {
     constexpr size_t longest = 2048;
@@ -39,7 +41,8 @@ std::vector<std::pair<std::string, std::string>> LinkValues(std::string_view add
         const size_t end = std::min(address.find('&', start + 1), address.size());
         const std::string_view pair = address.substr(start + 1, end - start - 1);
         if (const size_t equals = pair.find('='); equals != std::string_view::npos)
-            values.emplace_back(Decoded(pair.substr(0, equals)), Decoded(pair.substr(equals + 1)));
+            values.emplace_back(Decoded(std::string(pair.substr(0, equals))),
+                                Decoded(std::string(pair.substr(equals + 1))));
         start = end;
     }
     return values;
@@ -54,7 +57,7 @@ std::string LinkValue(std::string_view address, std::string_view name) {
     }
     if (!joined.empty()) return joined;
     // Some programs encode the whole link once more when they pass it on.
-    const std::string decoded = Decoded(address);
+    const std::string decoded = Decoded(std::string(address));
     return decoded == address ? "" : LinkValue(decoded, name);
 }
 

@@ -16,6 +16,9 @@ constexpr char DeepLinkValue[] = "deep_link_value";
 /// longer than links are.
 bool IsGameLink(std::string_view address);
 
+/// What a part of an address says, which has "%2F" and the like in place of some characters.
+std::string Unescaped(std::string_view part);
+
 /// All values of an address, which stand behind its "?", name by name, decoded.
 std::vector<std::pair<std::string, std::string>> LinkValues(std::string_view address);
 /// The value under one name. Several are joined by commas; empty without any.
