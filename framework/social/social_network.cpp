@@ -29,6 +29,14 @@ ResultOf<Value> AnswerIn(const HttpReply& reply) {
     return ResultOf<Value>(std::move(answer));
 }
 
+bool IsPending(const ResultOf<Value>& answer) { return TextOf(answer.Data, "status") == "pending"; }
+
+ResultOf<Value> Refusal() {
+    ResultOf<Value> refusal;
+    refusal.SetCanceled("");
+    return refusal;
+}
+
 }  // namespace
 
 void SocialNetwork::Send(const std::string& method, const std::string& url, const Value& body,
@@ -89,29 +97,40 @@ void SocialNetwork::OpenPage(const std::string& name, const std::string& path, c
                              const std::string& token, const OnAnswer& onAnswer) {
     Send("POST", _address + path, about, token, [this, name, onAnswer](const ResultOf<Value>& page) {
         if (page.Failed()) return onAnswer(page);
-        Follow(name, page.Data, true, onAnswer);
+        Follow(name, page.Data, onAnswer);
     });
 }
 
-void SocialNetwork::Follow(const std::string& name, const Value& page, bool mayShow,
-                           const OnAnswer& onAnswer) {
-    const auto answered = [this, name, page, mayShow, onAnswer](const ResultOf<Value>& answer) {
-        const std::string status = TextOf(answer.Data, "status");
-        if (status != "pending" && status != "cancelled") return onAnswer(answer);
-        if (status == "cancelled" || !mayShow) {
-            ResultOf<Value> refusal;
-            refusal.SetCanceled("");
-            return onAnswer(refusal);
-        }
-        _showPage(name, TextOf(page, "who"), [self = Ref(this), name, page, onAnswer](bool isWilling) {
+void SocialNetwork::AskStatus(const Value& page, OnAnswer onAnswer) {
+    Send("POST", _address + "/device/login_status", Value::Map{{"code", TextOf(page, "code")}}, {},
+         [onAnswer = std::move(onAnswer)](const ResultOf<Value>& answer) {
+             onAnswer(TextOf(answer.Data, "status") == "cancelled" ? Refusal() : answer);
+         });
+}
+
+void SocialNetwork::Follow(const std::string& name, const Value& page, const OnAnswer& onAnswer) {
+    AskStatus(page, [this, name, page, onAnswer](const ResultOf<Value>& answer) {
+        if (!IsPending(answer)) return onAnswer(answer);
+        _showPage(name, TextOf(page, "who"), [self = Ref(this), page, onAnswer](bool isWilling) {
             if (!self) return;
-            const auto sent = [self, name, page, onAnswer](const ResultOf<Value>& told) {
-                told.Failed() ? onAnswer(told) : self->Follow(name, page, false, onAnswer);
+            const auto sent = [self, page, isWilling, onAnswer](const ResultOf<Value>& told) {
+                constexpr int patience = 30;
+                if (told.Failed()) return onAnswer(told);
+                isWilling ? self->AwaitYes(page, patience, onAnswer) : onAnswer(Refusal());
             };
             self->Send("POST", TextOf(page, "verification_uri"), Value::Map{{"accept", isWilling}}, {}, sent);
         });
-    };
-    Send("POST", _address + "/device/login_status", Value::Map{{"code", TextOf(page, "code")}}, {}, answered);
+    });
+}
+
+void SocialNetwork::AwaitYes(const Value& page, int times, const OnAnswer& onAnswer) {
+    AskStatus(page, [this, page, times, onAnswer](const ResultOf<Value>& answer) {
+        if (!IsPending(answer)) return onAnswer(answer);
+        if (times <= 1) return onAnswer(ResultOf<Value>::Failure("The network does not note the answer"));
+        _pause([self = Ref(this), page, times, onAnswer] {
+            if (self) self->AwaitYes(page, times - 1, onAnswer);
+        });
+    });
 }
 
 }  // namespace vantrel

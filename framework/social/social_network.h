@@ -16,7 +16,11 @@ public:
     using ShowPage = std::function<void(const std::string& page, const std::string& who,
                                         std::function<void(bool isWilling)> onAnswer)>;
 
-    SocialNetwork(HttpClient& http, ShowPage showPage) : _http(http), _showPage(std::move(showPage)) {}
+    /// Goes on a moment later.
+    using Pause = std::function<void(std::function<void()> goOn)>;
+
+    SocialNetwork(HttpClient& http, ShowPage showPage, Pause pause)
+        : _http(http), _showPage(std::move(showPage)), _pause(std::move(pause)) {}
 
     void Initialize(const std::string& address, const std::string& appId, Done onComplete) override;
     void Login(const std::vector<std::string>& permissions, OnAccess onComplete) override;
@@ -30,12 +34,16 @@ private:
               OnAnswer onAnswer);
     void OpenPage(const std::string& name, const std::string& path, const Value& about,
                   const std::string& token, const OnAnswer& onAnswer);
-    /// Waits for the player's answer. When there is none yet, they are asked, once.
-    void Follow(const std::string& name, const Value& page, bool mayShow, const OnAnswer& onAnswer);
+    /// Asks the network what the player has answered. When that is nothing yet, they are shown the page.
+    void Follow(const std::string& name, const Value& page, const OnAnswer& onAnswer);
+    /// Waits until the network has noted a "yes", which may take it a while. It is asked so many times.
+    void AwaitYes(const Value& page, int times, const OnAnswer& onAnswer);
+    void AskStatus(const Value& page, OnAnswer onAnswer);
     void Identify(const ResultOf<Value>& answer, const OnAccess& onComplete);
 
     HttpClient& _http;
     const ShowPage _showPage;
+    const Pause _pause;
     std::string _address, _appId;
 };
 

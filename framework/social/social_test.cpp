@@ -48,7 +48,8 @@ struct SocialRun {
             [this](const std::string& page, const std::string& who, std::function<void(bool)> answer) {
                 pages.push_back(page + ": " + who);
                 answer(isWilling);
-            });
+            },
+            [this](std::function<void()> goOn) { core.timers.StartTimerMs(1, std::move(goOn)); });
         facebook = &core.services.Inject<FacebookService>(
             std::make_shared<FacebookService>(std::move(sdk), credentials, network));
     }
@@ -135,6 +136,29 @@ TEST(FacebookServiceTest, ATokenThatTheNetworkForgotIsForgottenHereToo) {
     EXPECT_TRUE(run.Initialize().Failed());
     EXPECT_TRUE(run.facebook->Initialized()) << "and can log in anew";
     EXPECT_FALSE(run.facebook->IsLoggedIn());
+}
+
+TEST(FacebookServiceTest, AYesThatTheNetworkNotesLateIsStillAYes) {
+    const LogRecorder log;
+    int pending = 4;
+    std::string address;
+    const SmallServer network([&](const std::string& request) {
+        const bool isStatus = request.starts_with("POST /device/login_status");
+        const std::string answer = !isStatus       ? R"({"id": "1", "verification_uri": ")" + address + "\"}"
+                                   : pending-- > 0 ? R"({"status": "pending"})"
+                                                   : R"({"access_token": "t"})";
+        return "200 OK\r\nContent-Length: " + std::to_string(answer.size()) + "\r\n\r\n" + answer;
+    });
+    address = network.url;
+    ProtectedStorage credentials;
+    SocialRun run(network.url, credentials);
+    ASSERT_TRUE(run.Initialize().Success());
+    EXPECT_TRUE(run.Login().Success());
+    EXPECT_EQ(run.pages.size(), 1u) << "the player is asked once";
+    run.facebook->Logout();
+    pending = 1000;
+    const Result failure = run.Login();
+    EXPECT_TRUE(failure.Failed() && !failure.Canceled());
 }
 
 TEST(FacebookServiceTest, TroubleIsToldInTheNetworksWords) {

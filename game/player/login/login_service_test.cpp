@@ -223,8 +223,9 @@ TEST(LoginServiceTest, TheGameStartsWhateverTheFriendsNetworkAnswers) {
             run.core.assets.data["config/production/FacebookConfig"] =
                 R"({"AppID": "vantrel", "GraphUrl": "{social}"})";
             run.core.services.Inject<FacebookService>(std::make_shared<FacebookService>(
-                std::make_unique<SocialNetwork>(run.client, SocialNetwork::ShowPage()), run.credentials,
-                address));
+                std::make_unique<SocialNetwork>(run.client, SocialNetwork::ShowPage(),
+                                                SocialNetwork::Pause()),
+                run.credentials, address));
             return run.Login();
         };
         GameRun run(data.path, server.Address());

@@ -9,6 +9,7 @@
 #include "framework/debug/components.h"
 #include "framework/effects/components.h"
 #include "framework/flow/action_service.h"
+#include "framework/flow/timer_service.h"
 #include "framework/overlays/components.h"
 #include "framework/popups/components.h"
 #include "framework/popups/popup_service.h"
@@ -92,9 +93,13 @@ void VantrelClient::InitializeAnalyticsProvider() {
     Services().Inject<IAnalyticsService>(std::make_shared<AnalyticService>(
         _runtime.preferences, _runtime.device.DataFolder() / "analytics.json", OnClientQuit));
     auto network = std::make_unique<SocialNetwork>(
-        _runtime.http, [services = &Services()](const std::string& page, const std::string& who,
-                                                std::function<void(bool)> onAnswer) {
+        _runtime.http,
+        [services = &Services()](const std::string& page, const std::string& who,
+                                 std::function<void(bool)> onAnswer) {
             SocialPageController::Show(*services, page, who, std::move(onAnswer));
+        },
+        [services = &Services()](std::function<void()> goOn) {
+            services->Resolve<TimerService>()->StartTimer(1, std::move(goOn));
         });
     const auto& facebook = Services().Inject<FacebookService>(
         std::make_shared<FacebookService>(std::move(network), _runtime.credentials, _server.social));
