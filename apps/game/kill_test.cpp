@@ -40,6 +40,10 @@ struct Fortune {
     size_t pending = 0, plants = 0;
     int64_t powerUps = 0;
     bool operator==(const Fortune&) const = default;
+    bool HasAtLeast(const Fortune& other) const {
+        return level >= other.level && coins >= other.coins && clovers >= other.clovers &&
+               plants >= other.plants && powerUps >= other.powerUps;
+    }
 };
 
 std::ostream& operator<<(std::ostream& out, const Fortune& f) {
@@ -441,7 +445,9 @@ TEST_F(RandomKillTest, WhateverWasWonIsThereOnce) {
         const Fortune fortune = play(story, folder, "doom " + std::to_string(frames) + "\n" + story.act);
         ++kills[story.name];
         const auto& [notBegun, undisturbed] = expected[&story];
-        if (mayDiffer || fortune == notBegun || fortune == undisturbed) {
+        const bool isRight = mayDiffer ? fortune.HasAtLeast(Read(startOf(story)))
+                                       : fortune == notBegun || fortune == undisturbed;
+        if (isRight) {
             fs::remove_all(_folder / folder);
             fs::remove(_folder / (folder + ".drive"));
         } else {
