@@ -453,9 +453,11 @@ void Packer::Pack(const fs::path& output) {
     WriteVideos(output / "videos");
     Parts& resources = _bundles[BuiltIn];
     resources.data.push_back({"manifest", "Embedded", manifest.Encode()});
-    resources.data.push_back(
-        {"manifest", "EmbeddedVersion",
-         ToJson(BundlesManifestVersion{.ManifestHash = manifest.Model().hash(), .BuildId = _buildId})});
+    // Who goes back to what was made before also gets its number: it is as old as it was.
+    const std::string hash = manifest.Model().hash(),
+                      buildId = Cached("build " + hash, [this] { return std::to_string(_buildId); });
+    resources.data.push_back({"manifest", "EmbeddedVersion",
+                              ToJson(BundlesManifestVersion{hash, std::atoi(buildId.c_str()), ""})});
     if (!WriteSharedFile(output / BuiltIn, Write(resources))) {
         throw std::runtime_error("the bundles can't be written to " + output.string());
     }

@@ -152,6 +152,20 @@ TEST_F(PackerTest, AServerHandsOutWhatWasPublished) {
     }
 }
 
+TEST_F(PackerTest, ContentIsAsOldAsWhenItWasFirstMade) {
+    Add("bundles.json", R"({"more": ["texts"]})");
+    for (const auto& [text, minute, known] :
+         {std::tuple("{}", 5, 5), std::tuple(R"({"a":1})", 9, 9), std::tuple("{}", 12, 5)}) {
+        Add("texts/lobby.json", text);
+        Packer(folder.path / "content", folder.path / "cache", minute).Pack(folder.path / "packed");
+        Assets assets;
+        ASSERT_TRUE(assets.Open(folder.path / "packed/resources"));
+        BundlesManifestVersion version;
+        EXPECT_TRUE(FromJson(*assets.FindData("manifest", "EmbeddedVersion"), version));
+        EXPECT_EQ(version.BuildId, known);
+    }
+}
+
 TEST_F(PackerTest, OnlyLevelsThatCanBeWonArePublished) {
     Add("bundles.json", R"({"more": ["levels"]})");
     Add("levels/lvl_3.json", R"({"BoardsList": [{"UniqueTiles": 1, "TilesList": [{"Id": 1}]}]})");

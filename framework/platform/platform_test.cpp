@@ -56,7 +56,7 @@ protected:
         core.assets.data["config/Common/SoundConfig"] = "{}";
         core.assets.data["config/Common/DeviceServiceConfig"] = "{}";
         core.assets.data["config/Common/LocalizationConfig"] =
-            R"({"DefaultLanguage":"EN","VocabularyInfos":[["EN","English"],["DE","German"],["XX","Broken"],["FR","Empty"]]})";
+            R"({"DefaultLanguage":"EN","VocabularyInfos":[["EN","English"],["DE","German"],["XX","Broken"],["FR","Empty"],["ES","Spanish"]]})";
         auto& content = core.services.Inject<AssetBundlesService>(
             std::make_shared<AssetBundlesService>(assets, views, scene, device));
         content.InitializeManifest();
@@ -224,6 +224,23 @@ TEST_F(PlatformTest, TextsFollowTheLanguage) {
     }
     EXPECT_EQ(ends, "ok no no ");
     for (const char* text : {"{}", "a}{", "{{a}}", "{a"}) EXPECT_EQ(FormatVariables(text, {}), "") << text;
+}
+
+TEST_F(PlatformTest, WhatNewerTextsLackComesFromTheGamesOwn) {
+    const auto write = [&](const char* file, const std::string& texts) {
+        BundleWriter bundle;
+        bundle.AddData("texts", "Spanish", R"({"LocalizedStrings":[)" + texts + "]}");
+        WriteFile(folder.path / file, bundle.Finish());
+        return folder.path / file;
+    };
+    assets.Open(write("own", R"({"Key":"shop","Value":"tienda"},{"Key":"lives","Value":"vidas"})"));
+    assets.UseNewer({write("newer", R"({"Key":"lives","Value":"vidas nuevas"})")});
+    auto& texts =
+        core.services.Inject<LocalizationService>(std::make_shared<LocalizationService>(core.preferences));
+    texts.SetLanguage("ES");
+    Step(0.1f, 2);
+    EXPECT_EQ(texts.Translate("lives"), "vidas nuevas");
+    EXPECT_EQ(texts.Translate("shop"), "tienda");
 }
 
 TEST_F(PlatformTest, NobodyWaitsLongForAnAdvertisingIdentifier) {
