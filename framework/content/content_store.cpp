@@ -41,7 +41,7 @@ std::optional<Content> ContentStore::LoadCachedBundleManifest() {
         return std::nullopt;
     if (!IsNewerThanOwn(kept.version)) {
         Note("the game is newer than build " + std::to_string(kept.version.BuildId));
-        DeleteAll();
+        DeleteAllBut({});
         return std::nullopt;
     }
     const auto bytes = ReadFile(_places.CachedFolderPath / GetBundleManifestHashedFileName(kept.version));
@@ -64,7 +64,7 @@ bool ContentStore::MayBegin(const BundlesManifestVersion& version) {
     if (!mayBegin) {
         Debugger::LogError("[Service][ABS] the game breaks down with newer content", version.ManifestHash);
         _preferences->SetText(RefusedKey, version.ManifestHash);
-        DeleteAll();
+        DeleteAllBut({});
     }
     _preferences->SetInt(BegunKey, mayBegin ? begun + 1 : 0);
     _preferences->SaveNow();
@@ -98,9 +98,13 @@ std::vector<fs::path> ContentStore::CachedFiles() const {
     return files;
 }
 
-void ContentStore::DeleteAll() {
+void ContentStore::DeleteAllBut(const std::set<fs::path>& needed) {
     std::error_code ignored;
-    for (const fs::path& file : CachedFiles()) fs::remove(file, ignored);
+    for (const fs::path& file : CachedFiles()) {
+        if (needed.contains(file)) continue;
+        _good.erase(file.filename());
+        fs::remove(file, ignored);
+    }
 }
 
 void ContentStore::DeleteOutdated(const Content& newest) {
@@ -112,10 +116,7 @@ void ContentStore::DeleteOutdated(const Content& newest) {
             if (!IsHere(name)) needed.insert(StandIn(name));
         }
     }
-    std::error_code ignored;
-    for (const fs::path& file : CachedFiles()) {
-        if (!needed.contains(file)) fs::remove(file, ignored);
-    }
+    DeleteAllBut(needed);
 }
 
 /// The last one of this name that was brought, empty when there is none.

@@ -82,7 +82,7 @@ private:
     bool IsNewerThanOwn(const BundlesManifestVersion& version) const;
     std::vector<std::filesystem::path> CachedFiles() const;
     std::filesystem::path StandIn(const std::string& bundle);
-    void DeleteAll();
+    void DeleteAllBut(const std::set<std::filesystem::path>& needed);
 
     Preferences* const _preferences;
     const Places _places;
