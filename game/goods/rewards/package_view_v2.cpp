@@ -111,6 +111,13 @@ void PackageViewV2::Deal(const Items& reward) {
         const Vec2 scale = card.object->LocalScale();
         card.object->SetLocalScale(0);
         tweens.Scale(*card.object, scale, _itemScaleTime)->SetEase(_itemScaleEasing)->SetDelay(delay);
+        if (_startRectTransform) {
+            const Vec3 home = card.object->LocalPosition();
+            card.object->SetWorldPosition(_startRectTransform->WorldPosition());
+            tweens.JumpLocal(*card.object, home, _itemJumpPower, _itemJumpTime)
+                ->SetEase(_itemJumpEasing)
+                ->SetDelay(delay);
+        }
         tweens.DelayedCall(this, delay, [] { Vibrate(VibrationTarget::PackageViewCurrencyOut); });
         delay += _itemDelay;
     }

@@ -10,6 +10,8 @@ namespace vantrel {
 /// chest has one of its own, which tells what is in it. How a card looks is the view file's; they lie in as
 /// many rows as let them be largest, and never leave their room. A card may have a place for the amount
 /// "before" a doubling.
+///
+/// Cards that are dealt grow in their places, or jump there out of `_startRectTransform`.
 class PackageViewV2 : public BaseView {
 public:
     void Show(const Items& reward);
@@ -30,6 +32,8 @@ public:
     // For those whose pass doubles it: until a sign says so, and until the amounts show it.
     float PremiumShowDelay = 2, PremiumCounterDelay = 4;
 
+    static constexpr FieldNote fieldNotes[] = {{"_startRectTransform", MayBeUnset}};
+
 private:
     struct Card {
         const ItemKind* kind;
@@ -40,18 +44,21 @@ private:
     void Place();
     void Count(const Card& card, int64_t from, int64_t to, float seconds, float delay);
 
-    Ref<SceneObject> _card;
+    Ref<SceneObject> _card, _startRectTransform;
     Vec2 _gap{24, 24};
     float _alignment = 0.5f;  ///< of what does not fill the width: 0 is left, 1 right
     float _itemDelay = 0.1f;  ///< from one card to the next
     float _itemScaleTime = 0.5f;
     Ease _itemScaleEasing = Ease::OutBack;
+    float _itemJumpTime = 0.25f, _itemJumpPower = 1;
+    Ease _itemJumpEasing = Ease::OutQuad;
     float _countTime = 0.4f;  ///< of a card's amount that counts from nothing
     float DoubleRewardsAnimDuration = 1;
     std::vector<Card> _shown;
 
     BOOST_DESCRIBE_CLASS(PackageViewV2, (BaseView), (PremiumShowDelay, PremiumCounterDelay), (),
-                         (_card, _gap, _alignment, _itemDelay, _itemScaleTime, _itemScaleEasing, _countTime,
+                         (_card, _startRectTransform, _gap, _alignment, _itemDelay, _itemScaleTime,
+                          _itemScaleEasing, _itemJumpTime, _itemJumpPower, _itemJumpEasing, _countTime,
                           DoubleRewardsAnimDuration))
 };
 
