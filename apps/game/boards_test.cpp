@@ -44,7 +44,8 @@ protected:
         if (change) change(level.BoardsList[0].TilesList);
         game->Begin(level);
         WaitForStart();
-        for (const ItemType powerUp : PowerUps) game->Controller()->ButtonOf(powerUp)->GiveFreePowerup();
+        for (const PowerUpKind& powerUp : PowerUps)
+            game->Controller()->ButtonOf(powerUp.type)->GiveFreePowerup();
     }
     static void WaitForStart() {
         game->Frame();

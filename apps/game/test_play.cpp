@@ -41,7 +41,8 @@ TestPlay::TestPlay(const std::string& name, GameType gameType)
     _gameplay = &FeatureOfGame<GameplayFeature>();
     WaitForStart();
     _gameplay->SetMode(gameType, this);
-    for (const ItemType powerUp : PowerUps) FeatureOfGame<PowerUpsFeature>().SetPowerUpUnlocked(powerUp);
+    for (const PowerUpKind& powerUp : PowerUps)
+        FeatureOfGame<PowerUpsFeature>().SetPowerUpUnlocked(powerUp.type);
 }
 
 GameplayController* TestPlay::Controller() const { return _gameplay->Controller(); }

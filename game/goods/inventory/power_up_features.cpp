@@ -8,10 +8,7 @@ namespace vantrel {
 
 int BasePowerUpFeature::Setting(std::optional<int> SinglePowerUpConfiguration::*setting) const {
     const auto find = [this, setting](const PowerUpConfigurations& all) {
-        const auto& own = Kind().type == ItemType::UndoPowerUp       ? all.undo
-                          : Kind().type == ItemType::ShufflePowerUp  ? all.shuffle
-                          : Kind().type == ItemType::ThreeOutPowerUp ? all.threeOut
-                                                                     : all.joker;
+        const auto& own = all.*PowerUpOf(Kind().type).settings;
         return own ? (*own).*setting : std::nullopt;
     };
     return GetFeature<GameContentFeature>()->SentOrPacked(&PowerUpSettings::powerups, find);

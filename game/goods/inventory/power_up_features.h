@@ -1,14 +1,32 @@
 #pragma once
 
+#include <algorithm>
+
 #include "game/goods/inventory/base_item_feature.h"
+#include "game/goods/inventory/out_of_coins_reason.h"
 #include "game/goods/inventory/power_up_records.h"
 #include "game/ground/clock/stored_time.h"
 
 namespace vantrel {
 
+/// What sets one power-up apart from the others outside of a level. What it does there stands in
+/// board_power_ups.cpp.
+struct PowerUpKind {
+    ItemType type;
+    std::optional<SinglePowerUpConfiguration> PowerUpConfigurations::*settings;
+    OutOfCoinsReason tooDear;  ///< what is reported when there are too few coins for it
+};
+
 /// All power-ups, in the order in which players come to know them.
-inline constexpr ItemType PowerUps[] = {ItemType::UndoPowerUp, ItemType::ThreeOutPowerUp,
-                                        ItemType::ShufflePowerUp, ItemType::JokerPowerUp};
+inline constexpr PowerUpKind PowerUps[] = {
+    {ItemType::UndoPowerUp, &PowerUpConfigurations::undo, OutOfCoinsReason::Undo},
+    {ItemType::ThreeOutPowerUp, &PowerUpConfigurations::threeOut, OutOfCoinsReason::ThreeOut},
+    {ItemType::ShufflePowerUp, &PowerUpConfigurations::shuffle, OutOfCoinsReason::Shuffle},
+    {ItemType::JokerPowerUp, &PowerUpConfigurations::joker, OutOfCoinsReason::Joker}};
+
+constexpr const PowerUpKind& PowerUpOf(ItemType type) {
+    return *std::ranges::find(PowerUps, type, &PowerUpKind::type);
+}
 
 /// A power-up, which helps the player in a level. There is a stock of it, and for some of them a time in
 /// which it costs nothing.

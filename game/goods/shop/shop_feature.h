@@ -7,6 +7,7 @@
 #include "engine/base/event.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/result.h"
+#include "game/goods/inventory/out_of_coins_reason.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/clock/stored_time.h"
 #include "game/ground/items/items.h"
@@ -21,7 +22,7 @@ struct StorePurchase;
 /// What comes instead when a product is bought for the first time. Without `items`, the usual ones do.
 struct FirstPurchaseData {
     std::vector<ItemGameContent> items;
-    std::string valueText;
+    std::string valueText;  ///< as below
 };
 BOOST_DESCRIBE_STRUCT(FirstPurchaseData, (), (items, valueText))
 
@@ -32,7 +33,7 @@ struct ShopProductData {
     std::string googlePlaySku;  ///< by which the store knows it
     std::string title;
     std::vector<ItemGameContent> items;
-    std::string valueText;
+    std::string valueText;  ///< says on a shelf how much it is; without it, its coins are counted
     std::optional<FirstPurchaseData> firstPurchase;
     int purchaseCount = 0;  ///< how often the player has bought it
 
@@ -48,21 +49,6 @@ BOOST_DESCRIBE_STRUCT(ShopProductData, (),
 
 /// The reasons why the store refuses.
 enum class PurchaseRequestErrorCode { Cancelled = 0, Other = 2 };
-
-/// What the player had too few coins for.
-enum class OutOfCoinsReason {
-    Unknown,
-    Undo,
-    Shuffle,
-    ThreeOut,
-    Joker,
-    RefillLives,
-    Continue,
-    Cookies,
-    DailyChallenge
-};
-BOOST_DESCRIBE_ENUM(OutOfCoinsReason, Unknown, Undo, Shuffle, ThreeOut, Joker, RefillLives, Continue, Cookies,
-                    DailyChallenge)
 
 /// The shop: knows what can be bought, and sells it.
 ///

@@ -73,7 +73,8 @@ void LevelBuilderFeature::EquipPlayer() {
         explained.clear();
         for (const auto& kind : static_cast<const EnumInfo&>(TypeOf<SpecialTileType>()).names)
             explained.push_back(static_cast<int>(kind.value));
-        for (const ItemType powerUp : PowerUps) GetFeature<PowerUpsFeature>()->SetPowerUpUnlocked(powerUp);
+        for (const PowerUpKind& powerUp : PowerUps)
+            GetFeature<PowerUpsFeature>()->SetPowerUpUnlocked(powerUp.type);
         Items items;
         items._infiniteLives = items._infiniteUndoPowerUps = items._infiniteShufflePowerUps =
             items._infiniteThreeOutPowerUps = {{day}};

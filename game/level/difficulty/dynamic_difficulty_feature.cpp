@@ -188,7 +188,7 @@ bool DynamicDifficultyFeature::CheckConditionValue(int value, DynamicDifficultyM
             return inventory->GetAmount(ItemType::Coins) >= value;
         case Type::powerups: {
             int64_t count = 0;
-            for (const ItemType kind : PowerUps) count += inventory->GetAmount(kind);
+            for (const PowerUpKind& kind : PowerUps) count += inventory->GetAmount(kind.type);
             return count >= value;
         }
         case Type::purchase:

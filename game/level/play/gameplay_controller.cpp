@@ -556,7 +556,8 @@ void GameplayController::TryProcessPowerUpsFTUE() {
     if (!IsLevelStarted() || isOver || rack.SetsCount() > 0 || !_feature->Played().HasPowerUps ||
         _guidance.IsAsked() || GetService<PopupService>()->IsOnStage())
         return;
-    for (const ItemType kind : PowerUps) {
+    for (const PowerUpKind& powerUp : PowerUps) {
+        const ItemType kind = powerUp.type;
         auto* button = ButtonOf(kind);
         if (!button || !button->CanBeUnlocked() || !IsAvailable(kind)) continue;
         return GetFeature<PowerUpsFeature>()->ShowUnlockPowerUpPopup(

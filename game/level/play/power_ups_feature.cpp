@@ -7,6 +7,7 @@
 #include "framework/core/enum_names.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/inventory/inventory_service.h"
+#include "game/goods/inventory/power_up_features.h"
 #include "game/goods/shop/shop_feature.h"
 #include "game/ground/analytics/marketing_analytics_service.h"
 #include "game/ground/states/state_ids.h"
@@ -68,11 +69,7 @@ bool PowerUpsFeature::BuyPackage(const PowerUpUnlockData& offer) {
 }
 
 void PowerUpsFeature::OfferCoins(ItemType kind, SceneObject& button) {
-    GetFeature<ShopFeature>()->OfferCoins(button,
-                                          kind == ItemType::UndoPowerUp       ? OutOfCoinsReason::Undo
-                                          : kind == ItemType::ShufflePowerUp  ? OutOfCoinsReason::Shuffle
-                                          : kind == ItemType::ThreeOutPowerUp ? OutOfCoinsReason::ThreeOut
-                                                                              : OutOfCoinsReason::Joker);
+    GetFeature<ShopFeature>()->OfferCoins(button, PowerUpOf(kind).tooDear);
 }
 
 void PowerUpsFeature::SendPurchaseAnalytics(ItemType kind, const Items& price, const Items& package) const {

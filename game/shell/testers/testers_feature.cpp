@@ -26,7 +26,8 @@ void TestersFeature::SkipTutorial() {
     FTUEData& seen = user->Part<FTUERecord>().ftueData;
     seen.sceneUpdated = seen.metaQuest = seen.dailyChallenge = seen.zenBoostActivated = true;
     _preferences.SetInt("garden_tutorial_pt1", 1);
-    seen.unlockedPowerUps.assign(std::begin(PowerUps), std::end(PowerUps));
+    seen.unlockedPowerUps.clear();
+    for (const PowerUpKind& powerUp : PowerUps) seen.unlockedPowerUps.push_back(powerUp.type);
     seen.unlockMechanicsPopup.clear();
     for (const EnumInfo::Name& kind : static_cast<const EnumInfo&>(TypeOf<SpecialTileType>()).names)
         seen.unlockMechanicsPopup.push_back(static_cast<int>(kind.value));
