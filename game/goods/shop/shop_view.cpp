@@ -9,6 +9,7 @@
 #include "framework/states/fsm.h"
 #include "framework/store/iap_service.h"
 #include "game/goods/inventory/life_item_feature.h"
+#include "game/goods/shop/gift_packs.h"
 #include "game/ground/states/state_ids.h"
 #include "game/player/user/user_state_feature.h"
 
@@ -37,8 +38,11 @@ void ShopPackController::ShowContent() {
     ShopPackView& view = *View();
     const bool isFirstTime = shop->IsFirstTimePurchase(_product), isOwned = shop->IsOwned(_product);
     if (view._packageView) view._packageView->Show(shop->ItemsOf(_product));
-    if (view._productValueText)
-        view._productValueText->SetText(isFirstTime ? _product.firstPurchase->valueText : _product.valueText);
+    if (view._productValueText) {
+        const std::string& text = isFirstTime ? _product.firstPurchase->valueText : _product.valueText;
+        view._productValueText->SetText(text.empty() ? std::to_string(TotalOf(shop->ItemsOf(_product)._coins))
+                                                     : text);
+    }
     if (view._firstTimeBonus) {
         constexpr float fadeTime = 1;
         if (isFirstTime)
@@ -72,6 +76,8 @@ void BaseShopController::OnViewLoaded() {
     BaseShopView& view = *View();
     FollowPages();
     AddBullet(view._lifeRefillBullet.Get());
+    // Or its page would turn away behind the film, and the hearts come from nowhere.
+    Listen(view._lifeRefillPack->Get<LivesPackView>()->_watchAdBtn, [this] { StopIdle(); });
     Listen(GetFeature<LifeItemFeature>()->OnItemUpdate, [this](BaseItemFeature&) { UpdateRefill(); });
     Listen(GetFeature<LifeItemFeature>()->OnInfiniteTimeExpireUpdated, [this] { UpdateRefill(); });
     Listen(view.OnScreenEnable, [this] {
