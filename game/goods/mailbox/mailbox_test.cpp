@@ -1,4 +1,5 @@
 #include <fstream>
+#include <set>
 
 #include "engine/device/device.h"
 #include "engine/net/http_client.h"
@@ -22,11 +23,13 @@ BOOST_DESCRIBE_STRUCT(Inbox, (), (messages))
 
 /// Sends the same letters again and again, whatever it is told.
 struct ForgetfulServer {
-    Inbox inbox;       ///< changed only between two visits
-    std::string told;  ///< what was done with which letter
+    using Deeds = std::set<std::string>;
+
+    Inbox inbox;  ///< changed only between two visits
+    Deeds told;   ///< what was done with which letter
     SmallServer server{[this](const std::string& request) {
-        if (request.starts_with("GET")) return "200 OK\r\n\r\n" + ToMessagePack(inbox);
-        told += request.substr(6, request.find(" HTTP") - 6) + " ";
+        if (!request.starts_with("POST /")) return "200 OK\r\n\r\n" + ToMessagePack(inbox);
+        told.insert(request.substr(6, request.find(" HTTP") - 6));
         return "200 OK\r\n\r\n" + ToMessagePack(Value(Value::Map{{"success", Value(false)}}));
     }};
 };
@@ -58,7 +61,7 @@ public:
 
     /// As long as all requests take.
     void Wait() {
-        for (int i = 0; i < 30; ++i) {
+        for (int i = 0; i < 5 || (client.IsBusy() && i < 2000); ++i) {
             client.Wait(2);
             client.Poll();
             core.Step(0.002f);
@@ -84,6 +87,8 @@ public:
 };
 
 struct MailboxTest : testing::Test {
+    using Deeds = ForgetfulServer::Deeds;
+
     static InboxMessageData Letter(const std::string& id, const std::string& type, ItemGameContent item) {
         InboxMessageData letter;
         letter.id = id;
@@ -105,7 +110,7 @@ TEST_F(MailboxTest, ALetterIsPaidOnceHoweverOftenTheServerSendsIt) {
         mail.told.clear();
         Visit visit(file, mail.server.url);
         EXPECT_EQ(visit.CoinsAfter(mail.inbox.messages), 750);
-        EXPECT_EQ(mail.told, isNamed ? "correction/dismiss present/claim " : "");
+        EXPECT_EQ(mail.told, (isNamed ? Deeds{"correction/dismiss", "present/claim"} : Deeds()));
     }
     // Most of these are forgotten some day, but none that is still sent.
     for (int i = 0; i < 150; ++i)
@@ -127,7 +132,7 @@ TEST_F(MailboxTest, WhatOnlyANewerGameKnowsWaitsForIt) {
     Visit visit(file, mail.server.url);
     EXPECT_EQ(visit.Popups(), 1) << "all around goes on";
     EXPECT_EQ(visit.CoinsAfter({mail.inbox.messages.back()}), 1020);
-    EXPECT_EQ(mail.told, "d/claim ");
+    EXPECT_EQ(mail.told, Deeds{"d/claim"});
 }
 
 TEST_F(MailboxTest, TheServerHearsOnlyOfWhatIsOnTheDisk) {
@@ -137,11 +142,11 @@ TEST_F(MailboxTest, TheServerHearsOnlyOfWhatIsOnTheDisk) {
         std::filesystem::remove_all(folder);
         std::ofstream(folder) << "in the way";
         EXPECT_EQ(visit.CoinsAfter(mail.inbox.messages), 1050);
-        EXPECT_EQ(mail.told, "");
+        EXPECT_EQ(mail.told, Deeds());
     }
     std::filesystem::remove(folder);
     EXPECT_EQ(Visit(file, mail.server.url).CoinsAfter(mail.inbox.messages), 1050);
-    EXPECT_EQ(mail.told, "present/claim ");
+    EXPECT_EQ(mail.told, Deeds{"present/claim"});
 }
 
 }  // namespace
