@@ -328,9 +328,16 @@ void ContentCheck::CheckSense(const Value& value) {
         if (key.ends_with("Chance") && inner.Number() > 1)
             Fault(entry, "\"" + key + "\" goes from 0 for never to 1 for always");
         for (const std::string& missing : _names.Missing(entry)) Fault(entry, missing);
-        // A pause only switches a feature off, but a streak is on as long as it has settings.
-        const Value* cycle = key == "winStreak" || key == "dragonStreak" ? inner.Find("cycle") : nullptr;
-        if (cycle && cycle->Find("pauseHours")) Fault(entry, "\"" + key + "\" can't have a pause");
+        if (const Value* cycle = inner.Find("cycle")) {
+            // A pause only switches a feature off, but a streak is on as long as it has settings.
+            const bool isStreak = key == "winStreak" || key == "dragonStreak";
+            const bool hasPause = NumberIn(*cycle, "pauseHours") != 0;
+            if (isStreak && hasPause) Fault(entry, "\"" + key + "\" can't have a pause");
+            const bool isWeek =
+                NumberIn(*cycle, "days") == 7 && NumberIn(*cycle, "startDay") == 0 && !hasPause;
+            if (key == "weeklyLeaderboard" && !isWeek)
+                Fault(entry, "the weekly contest always goes from Monday to Monday: {\"days\": 7}");
+        }
     }
     // For advertisements, -1 means that there is no end.
     const bool isEndless = value.Find("frequency") && NumberIn(value, "to") == -1;

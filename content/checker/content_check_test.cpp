@@ -48,6 +48,8 @@ TEST(ContentCheckTest, SlipsAreToldWithTheirPlace) {
          ":2: unknown key \"dyas\""},
         {"server/features.json", "{\n\"winStreak\": {\"cycle\": {\"days\": 7, \"pauseHours\": 48}}}",
          ":2: \"winStreak\" can't have a pause"},
+        {"server/features.json", "{\n\"weeklyLeaderboard\": {\"cycle\": {\"days\": 7, \"startDay\": 6}}}",
+         ":2: the weekly contest always goes from Monday"},
         {"server/features.json", "{\"powerups\": {\"data\": {\"undo\": {\"unlockLevel\": 3}}}}",
          ":1: there is no \"powerups/data/undo/price\""},
         {"server/features.json", "{\"initialInventory\": {\"cycle\": {\"days\": 0}}}",
