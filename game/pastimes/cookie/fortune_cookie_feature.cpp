@@ -107,6 +107,7 @@ void FortuneCookieFeature::PlayOnWatchAd(Done onWatched) {
                                      [this, playPrice = AgreeOnGame(), onWatched](const Result& result) {
                                          if (result.Success()) {
                                              ++Data().cycleAdsUsed;
+                                             Data().nextFreeTime = 0;  // until its first cookie is broken
                                              BeginGame(playPrice, 0, true);
                                          }
                                          Report(onWatched, result);

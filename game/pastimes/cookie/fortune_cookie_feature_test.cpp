@@ -85,7 +85,14 @@ TEST_F(FortuneCookieTest, AdsToGoOnCountForOneGame) {
     content->GameContent(&FortuneCookieSettings::fortuneCookiesV2).data->adSettings.maxPlaysPerCycle = 1;
     content->GameContent(&AdsSettings::adPlacementFlags).data->fortuneCookiesV2.playAgain = true;
     EXPECT_TRUE(cookies->IsAdPlayAllowed());
+    cookies->KeepBasket({});
     cookies->PlayOnWatchAd({});
+    EXPECT_FALSE(cookies->IsAdPlayAllowed());
+    EXPECT_EQ(CoinsAfterRestart(), 850);
+    EXPECT_LE(cookies->GetNextFreeTimeLeft(), 0) << "no cookie was broken";
+    cookies->TryPlay();
+    cookies->KeepBasket({});
+    EXPECT_GT(cookies->GetNextFreeTimeLeft(), 0);
     EXPECT_FALSE(cookies->IsAdPlayAllowed());
 }
 
