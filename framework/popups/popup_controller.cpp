@@ -3,6 +3,7 @@
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/canvas.h"
+#include "framework/controllers/controller_factory.h"
 #include "framework/core/class_name.h"
 #include "framework/flow/mono_service.h"
 #include "framework/overlays/ui_blocker.h"
