@@ -66,6 +66,8 @@ bool ReadOptions(std::vector<std::string> words, Options& options, std::string& 
              options.server = value.substr(0, value.find_last_not_of('/') + 1);
              return !options.server.empty();
          }},
+        {"--served",
+         [&](const std::string& value) { return std::filesystem::is_regular_file(options.served = value); }},
         {"--trouble",
          [&](const std::string& value) {
              const auto trouble = EnumFromName<GameServer::Trouble>(value);

@@ -7,6 +7,8 @@
 #include <fstream>
 #include <string>
 
+#include "apps/game/session.h"
+
 namespace vantrel {
 
 /// Lets a script play the game as a player starts it, with further `options` as on the command line. It must
@@ -15,8 +17,9 @@ inline void PlayScript(const std::filesystem::path& data, const std::string& scr
                        const std::string& options = {}) {
     const std::string folder = data, file = folder + ".drive";
     std::ofstream(file) << script;
-    const std::string command =
-        "apps/game/game --data '" + folder + "' --drive '" + file + "' --seed 3 " + options;
+    const std::string command = "apps/game/game --data '" + folder + "' --drive '" + file +
+                                "' --seed 3 --served '" + SourceFolder().string() +
+                                "/apps/game/served.json' " + options;
     EXPECT_EQ(std::system(command.c_str()), 0) << command << "\n" << script;
 }
 

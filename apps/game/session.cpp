@@ -3,7 +3,9 @@
 #include <stdexcept>
 
 #include "engine/bundles/bundle_file.h"
+#include "engine/records/json.h"
 #include "engine/runtime/runtime.h"
+#include "engine/storage/files.h"
 #include "framework/content/asset_bundles_service.h"
 
 namespace vantrel {
@@ -13,6 +15,16 @@ std::filesystem::path ContentFolder() {
 }
 
 std::filesystem::path SourceFolder() { return ContentFolder().parent_path().parent_path().parent_path(); }
+
+/// Maps are merged; anything else takes the place of what was there.
+static void Change(Value& value, const Value& changes) {
+    const auto* entries = changes.As<Value::Map>();
+    if (!entries || !value.As<Value::Map>()) {
+        value = changes;
+        return;
+    }
+    for (const auto& [key, entry] : *entries) Change(value[key], entry);
+}
 
 Session::Session(Runtime& runtime, const Options& options, std::function<void(Client&)> onStart)
     : _runtime(runtime), _options(options), _onStart(std::move(onStart)) {
@@ -35,10 +47,17 @@ Session::Session(Runtime& runtime, const Options& options, std::function<void(Cl
     Start();
 }
 
-const std::string& Session::Served(const char* name) const {
+std::string Session::Served(const char* name) const {
     const std::string* text = _runtime.assets.FindData("server", name);
     if (!text) throw std::runtime_error("The packed content lacks the server's " + std::string(name) + ".");
-    return *text;
+    if (_options.served.empty()) return *text;
+    Value served, changes;
+    std::string error;
+    if (!FromJson(ReadFile(_options.served).value_or(""), changes, &error))
+        throw std::runtime_error(_options.served.string() + ": " + error);
+    FromJson(*text, served);
+    if (const Value* own = changes.Find(name)) Change(served, *own);
+    return ToJson(served);
 }
 
 /// Newer content comes from where the game's settings say, unless somebody asks for other content or another

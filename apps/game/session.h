@@ -25,7 +25,7 @@ public:
 private:
     void Start();
     /// What our own server hands out, as written in content/server.
-    const std::string& Served(const char* name) const;
+    std::string Served(const char* name) const;
     std::string ContentStorage(const std::string& server) const;
 
     Runtime& _runtime;
