@@ -211,8 +211,6 @@ void ContentCheck::FindLost(const Value& written, const Value& kept) {
     if (const auto* entries = written.As<Value::Map>()) {
         if (kept.Find("variant") && kept.Find("contents")) CheckGift(written);
         for (const auto& entry : *entries) {
-            if (written.Find(entry.first) != &entry.second)
-                Fault(entry, "\"" + entry.first + "\" stands here twice, and only the last one counts");
             if (entry.second.IsNone()) continue;
             if (entry.first == "cycle") {
                 CheckCycle(entry.second);
@@ -353,6 +351,7 @@ void ContentCheck::CheckGift(const Value& gift) {
         Fault(gift, "type", "there is nothing called \"" + type + form + "\" to give");
     }
     if (!gift.Find("amount")) return Fault(gift, "type", "how much of it? There is no \"amount\"");
+    if (NumberIn(gift, "amount") == 0) Fault(gift, "amount", "\"amount\" is one at least");
     if (type != "chest") return;
     if (NumberIn(gift, "amount") != 1)
         Fault(gift, "amount", "each chest needs an entry of its own, with the amount 1");
@@ -368,6 +367,7 @@ void ContentCheck::Check(const fs::path& file, const Reader& reader, const Look&
     Value kept;
     if (FromJson(reader(source, &error), kept)) {
         FindLost(text.Content(), kept);
+        FindRepeated(text.Content(), [this](const auto& entry, const auto& what) { Fault(entry, what); });
         if (look) look(text.Content());
     } else {
         Fault(error);

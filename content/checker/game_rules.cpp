@@ -45,11 +45,15 @@ void CheckPrices(const Value& features, const Complain& complain) {
     }
 }
 
-/// Checks the number that players read on a pack. It stands beside what they get.
+/// Checks the number that players read on a pack, if it has a text for that: "1,000".
 static void CheckValueText(const Value& pack, const Value::List& items, const Complain& complain) {
     const std::string text(TextIn(pack, "valueText"));
-    const auto isMeant = [&](const Value& item) { return std::to_string(NumberIn(item, "amount")) == text; };
-    if (!text.empty() && std::ranges::none_of(items, isMeant))
+    std::string digits = text;
+    std::erase_if(digits, [](char c) { return c < '0' || c > '9'; });
+    const auto isMeant = [&](const Value& item) {
+        return std::to_string(NumberIn(item, "amount")) == digits;
+    };
+    if (!digits.empty() && std::ranges::none_of(items, isMeant))
         complain(pack, "valueText",
                  "\"valueText\" promises " + text + ", but no \"amount\" in \"items\" does");
 }

@@ -44,6 +44,18 @@ std::string_view TextIn(const Value& value, std::string_view key) {
     return found ? found->Text() : std::string_view();
 }
 
+void FindRepeated(const Value& value, const Complaint& complain) {
+    if (const auto* list = value.As<Value::List>()) {
+        for (const Value& element : *list) FindRepeated(element, complain);
+    } else if (const auto* map = value.As<Value::Map>()) {
+        for (const auto& entry : *map) {
+            if (value.Find(entry.first) != &entry.second)
+                complain(entry, "\"" + entry.first + "\" stands here twice, and only the last one counts");
+            FindRepeated(entry.second, complain);
+        }
+    }
+}
+
 bool IsKnown(const Languages& languages, std::string_view key) {
     return std::ranges::any_of(
         languages, [&](const auto& language) { return language.second.contains(std::string(key)); });

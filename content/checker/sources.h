@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <map>
 #include <set>
 #include <string>
@@ -22,6 +23,10 @@ std::vector<std::string_view> TextsIn(const Value& value);
 const Value::List& ListIn(const Value& value, std::string_view key);
 int64_t NumberIn(const Value& value, std::string_view key);
 std::string_view TextIn(const Value& value, std::string_view key);
+
+/// Finds entries whose key comes again in the same map.
+using Complaint = std::function<void(const Value::Map::value_type& entry, const std::string& what)>;
+void FindRepeated(const Value& value, const Complaint& complain);
 
 /// What each language says for each key, by the name of its file.
 using Languages = std::map<std::string, std::map<std::string, std::string>>;

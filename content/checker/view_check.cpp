@@ -153,6 +153,7 @@ void ViewCheck::CheckWords(const std::string& name, const View& view) {
         return found == _views.end() ? nullptr : &found->second.text->Content();
     };
     const Value& text = view.text->Content();
+    FindRepeated(text, [&](const auto& entry, const std::string& what) { Add(view.PlaceOf(entry), what); });
     if (text.IsNone()) return Add(view.file, "the view " + name + " is no JSON");
     for (const ViewSlip& slip : FindViewSlips(text, _runtime.components, textOf))
         Add(view.PlaceOf(*slip.entry), slip.what);
