@@ -19,9 +19,10 @@ namespace fs = std::filesystem;
 
 constexpr char Features[] = "/features", Inbox[] = "/mailbox/inbox",
                Board[] = "/levels-completed-times/weekly", Products[] = "/config/catalogs/shop-products";
-/// What waits for the player: two letters, the prize of a contest, and what they buy. Each has an amount of
-/// its own, so that the sum tells which of them came.
-constexpr int Gift = 1, Card = 20, Prize = 300, Bought = 4000, All = Gift + Card + Prize + Bought;
+/// What waits for the player: two letters, the prize of a contest, an order that the store lists twice, and
+/// what they buy. Each has an amount of its own, so that the sum tells which of them came.
+constexpr int Gift = 1, Card = 20, Prize = 300, Bought = 4000, Ordered = 50'000,
+              All = Gift + Card + Prize + Bought + Ordered;
 
 Value FromText(const std::string& json) {
     Value value;
@@ -67,9 +68,13 @@ public:
 private:
     static std::string ServedFeatures() {
         Value features = FromText(ReadFile(SourceFolder() / "content/server/features.json").value_or(""));
-        for (Value& product : *features["shopProducts"].As<Value::List>()) {
-            if (product["id"].Text() == "coins_1000") At(product, "items.0.amount") = Bought;
-        }
+        features["shopProducts"] = FromText(R"([
+            {"id": "coins_1000", "priceType": "store", "googlePlaySku": "coins_1000", "title": "Handful",
+             "items": [{"type": "coin", "amount": 4000}]},
+            {"id": "coins_3000", "priceType": "store", "googlePlaySku": "coins_3000", "title": "Purse",
+             "items": [{"type": "coin", "amount": 3000}]},
+            {"id": "coins_7000", "priceType": "store", "googlePlaySku": "coins_7000", "title": "Chest",
+             "items": [{"type": "coin", "amount": 50000}]}])");
         return ToJson(features);
     }
 
@@ -129,6 +134,10 @@ TEST(AnswersTest, WhatMakesNoSenseCostsOnlyItself) {
                    "--server " + server.Address());
     }
     const int64_t before = CoinsIn(start);
+    Preferences kept(start / "preferences.json");
+    kept.SetText("PendingPurchases", R"([{"order": "7", "productId": "coins_7000"},
+                                         {"order": "7", "productId": "coins_7000"}])");
+    ASSERT_TRUE(kept.SaveNow());
 
     const struct {
         const char* what;
@@ -157,7 +166,7 @@ TEST(AnswersTest, WhatMakesNoSenseCostsOnlyItself) {
          All},
     };
     const std::string take = "maybe tap _claimButton\nwait 1\n";
-    const std::string comeHome = "wait ScrollableLobbyView\nwait 2\n" + take + take + take;
+    const std::string comeHome = "wait ScrollableLobbyView\nwait 2\n" + take + take + take + take;
     const std::string visit =
         comeHome + "clear\nwait 1\nclear\ntap shop\nwait 1\nmaybe tap coins_1000\nmaybe tap _buyButton\n" +
         take + "kill 1\n" + comeHome + "kill 1\n" + comeHome + "kill 1\n";
