@@ -37,7 +37,7 @@ public:
             {"kind": "PuzzleRule"}, {"kind": "TheCollectorRule"}]})";
         features->Resolve<EditProfileFeature>()->LoadProfileConfig({});
         gameplay->FetchData({});
-        Send(100, 2);
+        Send(CoinReward(100), 2);
         jigsaw->FetchPuzzleData({});
         LetItLoad();
         for (LiveEventFeature* event : Events()) event->Init();
@@ -49,8 +49,7 @@ public:
                                         AvatarRuleKind::TheCollectorRule};
 
     /// What the server says of a cycle. Each step of the way asks for two of something.
-    void Send(int coins, size_t steps) {
-        const ItemGameContent reward = CoinReward(coins);
+    void Send(const ItemGameContent& reward, size_t steps) {
         const auto begin = [this](auto place, auto settings) {
             settings.active = true;
             content->GameContent(place) = {settings, Now() + ++cycle * Day};
@@ -73,7 +72,7 @@ public:
     /// While the game is not running.
     void BeginNextCycle() {
         user->SaveUserData();
-        Send(7, 3);
+        Send(CoinReward(7), 3);
         for (LiveEventFeature* event : Events()) {
             bool isTold = false;
             const Subscription news = event->OnNews.Add([&] { isTold = true; });
@@ -173,6 +172,23 @@ TEST_P(CyclesTest, EachRewardComesOnceOrNotAtAll) {
         EXPECT_EQ(StepsToAvatar(Avatars[i], core.preferences), GetParam().avatars[i]);
         EXPECT_TRUE(Events()[i]->IsActive());
         EXPECT_FALSE(Events()[i]->HasNews());
+    }
+}
+
+/// Its settings name something that was invented later.
+class OldGameCyclesTest : public CyclesTest {};
+
+TEST_F(OldGameCyclesTest, LeaveWhatOnlyANewerGameKnowsToThatOne) {
+    Play();
+    user->SaveUserData();
+    core.clock.Step(5 * Day / 1000 + 1);
+    Send({.amount = 3, .type = "wateringCan", .variant = {}, .skin = {}, .contents = {}}, 3);
+    const std::string heard[] = {"100", "100", "100 +-", "100", ""};
+    for (size_t i = 0; i < Events().size(); ++i) {
+        SCOPED_TRACE(Events()[i]->GiverName());
+        Events()[i]->Init();
+        EXPECT_FALSE(Events()[i]->IsActive());
+        EXPECT_EQ(HearOf(*Events()[i]), heard[i]) << "what was won before is paid";
     }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <limits>
 #include <memory>
@@ -140,7 +141,7 @@ protected:
     virtual bool IsUnlocked() const { return GetFeature<GameContentFeature>()->IsOpen(Now().settings); }
     virtual bool HasMilestones() const = 0;
     /// Leaves out what makes no sense in the settings that have just come, so that no screen meets it.
-    virtual void CheckSettings() {}
+    virtual void CheckSettings() = 0;
     /// What is reported about the next reward.
     virtual Value::Map DetailsOfReward() const = 0;
     /// The end that the player would hear of if the cycle ended now. By default there is none, and all
@@ -228,20 +229,31 @@ protected:
         _cycle.Follow(_place, *GetFeature<GameContentFeature>(), *GetService<TimerService>(),
                       std::move(onRenewed), std::move(onOver));
     }
-    /// Leaves out steps that ask for nothing, since their reward would be paid at each visit. For
-    /// `CheckSettings`.
+    /// Makes the settings fit for this game; for `CheckSettings`.
+    ///
+    /// An event with a reward that only a newer game knows waits for that one, since its step would count as
+    /// paid here. What was won before comes all the same. Steps that ask for nothing are left out, or their
+    /// reward would be paid at each visit.
     template <class T>
-    void LeaveOutImpossible(std::vector<T> TContent::*steps, int T::*required,
-                            int most = std::numeric_limits<int>::max()) {
+    void CheckSteps(std::vector<T> TContent::*steps, int T::*required,
+                    int most = std::numeric_limits<int>::max()) {
         auto& settings = GetFeature<GameContentFeature>()->GameContent(_place).data;
         if (!settings) return;
         const size_t count = std::erase_if(
             (*settings).*steps, [&](const T& step) { return step.*required <= 0 || step.*required > most; });
         if (count > 0)
             Debugger::LogError(GiverName() + " has steps that make no sense", std::to_string(count));
+        if (!std::ranges::all_of((*settings).*steps, [](const T& step) { return IsKnown(step.reward); }))
+            settings.reset();
     }
 
 private:
+    static bool IsKnown(const std::vector<ItemGameContent>& reward) { return AreAllKnown(reward); }
+    /// A step may also have none.
+    static bool IsKnown(const ItemGameContent& reward) {
+        return reward.type.empty() || AreAllKnown({reward});
+    }
+
     const Place _place;
     ContentCycle _cycle;
 };

@@ -182,7 +182,7 @@ void TheCollectorFeature::SetAnnounced() {
 }
 
 void TheCollectorFeature::CheckSettings() {
-    LeaveOutImpossible(&TheCollectorGameContent::tiers, &TheCollectorTierData::collectAmount);
+    CheckSteps(&TheCollectorGameContent::tiers, &TheCollectorTierData::collectAmount);
 }
 
 Value::Map TheCollectorFeature::DetailsOfReward() const {

@@ -94,6 +94,10 @@ bool PuzzleEventFeature::HasMilestones() const {
     return Settings() && !Settings()->puzzles.empty() && !_pictures.empty();
 }
 
+void PuzzleEventFeature::CheckSettings() {
+    CheckSteps(&PuzzleEventGameContent::puzzles, &PuzzleGc::pieceCount);
+}
+
 int PuzzleEventFeature::PuzzlesCount() const { return static_cast<int>(State().eventPuzzleNames.size()); }
 int PuzzleEventFeature::CurrentPuzzle() const {
     return static_cast<int>(State().completedPuzzleNames.size());

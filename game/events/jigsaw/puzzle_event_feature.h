@@ -74,6 +74,7 @@ protected:
     Cycle Record() const override;
     void SetLobbyProgressSeen() override { TakeFrom(_unseenInLobby, CurrentPuzzle()); }
     bool HasMilestones() const override;
+    void CheckSettings() override;
     Value::Map DetailsOfReward() const override;
     CycleEnd HowItEnds() const override;
     void OnCycleEnded(const CycleEnd& end) override;

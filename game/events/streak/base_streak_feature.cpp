@@ -100,7 +100,7 @@ const StreakMilestones& BaseStreakFeature::Milestones() const {
 /// The tower has a step for each win, and a milestone needs at least one.
 void BaseStreakFeature::CheckSettings() {
     constexpr int highest = 1000;
-    LeaveOutImpossible(&WinStreakContent::milestones, &WinStreakMilestone::winsRequired, highest);
+    CheckSteps(&WinStreakContent::milestones, &WinStreakMilestone::winsRequired, highest);
 }
 
 bool BaseStreakFeature::IsUnlocked() const {

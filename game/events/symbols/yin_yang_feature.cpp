@@ -152,7 +152,7 @@ CycleEnd YinYangFeature::HowItEnds() const {
 }
 
 void YinYangFeature::CheckSettings() {
-    LeaveOutImpossible(&YinYangEventGameContent::milestones, &MilestoneGc::symbolsRequired);
+    CheckSteps(&YinYangEventGameContent::milestones, &MilestoneGc::symbolsRequired);
 }
 
 Value::Map YinYangFeature::DetailsOfReward() const {
