@@ -34,10 +34,10 @@ install_packages() {
     fi
     say "Installing packages …"
     { "${as_root[@]}" apt-get update -q &&
-      "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive "${install[@]}" -yq; } \
+      "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive LC_ALL=C "${install[@]}" -yq; } \
         2>&1 | follow "$log" '^(Get:|Setting up )[^ ]+( [^ ]+)*' || {
-        say "The packages could not be installed; the whole story is in build/install.log. It ended with this:"
-        fail "$(tail -n 5 "$log")"
+        say "The packages could not be installed; the whole story is in build/install.log. These are the causes:"
+        fail "$(grep -a -A 1 -E '^E: |REMOVED' "$log" || tail -n 5 "$log")"
     }
 }
 
