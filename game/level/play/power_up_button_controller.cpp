@@ -1,6 +1,7 @@
 #include "game/level/play/power_up_button_controller.h"
 
 #include "engine/base/clock.h"
+#include "engine/scene/scene.h"
 #include "framework/core/enum_names.h"
 #include "framework/flow/timer_service.h"
 #include "framework/overlays/tooltip_service.h"

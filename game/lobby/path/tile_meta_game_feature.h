@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/core/feature_resolver.h"
+#include "framework/popups/popup_state.h"
 #include "game/goods/occasions/lobby_guest.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/lobby/path/tile_meta_game_config.h"

@@ -4,6 +4,7 @@
 #include "framework/controllers/piece_controller.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/timer_text_mesh.h"
+#include "game/goods/rewards/icon_flight.h"
 #include "game/goods/rewards/package_view_v2.h"
 
 namespace vantrel {

@@ -1,6 +1,7 @@
 #include "game/lobby/screen/top_panel.h"
 
 #include "engine/animation/tweens.h"
+#include "engine/scene/scene.h"
 #include "framework/core/enum_names.h"
 #include "framework/flow/timer_service.h"
 #include "framework/platform/feedback.h"
