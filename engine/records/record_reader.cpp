@@ -79,7 +79,8 @@ bool RecordReader::Fail(std::string what) {
     const auto list = std::find_if(_levels.rbegin(), _levels.rend(), dropOf);
     if (list == _levels.rend()) return GiveUp(std::move(what));
     LogError("[Records] an entry makes no sense and is left out", what);
-    dropOf (*list)(list->container.value);
+    const auto drop = dropOf(*list);
+    drop(list->container.value);
     for (auto inEntry = list.base(); inEntry != _levels.end(); ++inEntry)  // the rest of it is skipped
         inEntry->container = inEntry->next = {};
     return true;
