@@ -13,6 +13,7 @@
 #include "framework/popups/popup_service.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/ground/clock/date_time_utils.h"
+#include "game/ground/items/paid_names.h"
 #include "game/ground/states/state_ids.h"
 #include "game/people/profile/edit_profile_feature.h"
 #include "game/player/login/login_service.h"
@@ -31,8 +32,6 @@ BOOST_DESCRIBE_STRUCT(LeaderboardUpdate, (), (leaderboard))
 struct ClaimRewardRequestData {};
 BOOST_DESCRIBE_STRUCT(ClaimRewardRequestData, (), ())
 
-/// Stands for a contest that comes without a name. There is never more than one of them.
-constexpr char Nameless[] = "nameless";
 /// Before the name of a contest that had no prize when the player saw its end.
 constexpr char Seen[] = "seen ";
 
@@ -43,34 +42,44 @@ std::vector<std::string> Lines(const std::string& text) {
     return lines;
 }
 
+/// Earlier versions noted only the contest, without the player.
+bool SaysPaid(const std::string& mark, const std::string& contest) {
+    return mark == contest || mark == contest.substr(0, contest.rfind('/'));
+}
+
+bool SaysSeen(const std::string& mark, const std::string& contest) {
+    return mark == Seen + contest || SaysPaid(mark, contest);
+}
+
 }  // namespace
 
-/// Names the player as well: another one on this device may have a place in the same contest.
-std::string ContestFeature::NameOf(const LeaderboardResponse& board) const {
-    std::string name = board.channel.empty() ? Nameless : board.channel;
+/// Names the player as well: another one on this device may have a place in the same contest. A contest may
+/// come without a name; there is never more than one of them.
+std::string ContestFeature::NameOf(const std::string& channel) const {
+    std::string name = channel.empty() ? "nameless" : channel;
     std::ranges::replace(name, '\n', ' ');  // each mark is a line
     return name + "/" + UserId();
 }
 
-/// Earlier versions noted only the contest, without the player.
 bool ContestFeature::IsPaid(const std::string& contest) const {
-    const std::vector<std::string> paid = Lines(PaidContest());
-    return Contains(paid, contest) || Contains(paid, contest.substr(0, contest.rfind('/')));
+    return std::ranges::any_of(Lines(PaidContests()),
+                               [&](const std::string& mark) { return SaysPaid(mark, contest); });
 }
 
 bool ContestFeature::IsSeen(const std::string& contest) const {
-    return IsPaid(contest) || Contains(Lines(PaidContest()), Seen + contest);
+    return std::ranges::any_of(Lines(PaidContests()),
+                               [&](const std::string& mark) { return SaysSeen(mark, contest); });
 }
 
-/// Replaces the player's last mark. Those of other players on this device stay: the server may not have heard
-/// that they are paid.
-void ContestFeature::SetMark(const std::string& mark) {
-    std::string marks = mark;
-    for (const std::string& other : Lines(PaidContest())) {
-        const bool namesPlayer = other.find('/') != std::string::npos;
-        if (namesPlayer && !other.ends_with("/" + UserId())) marks += "\n" + other;
-    }
-    SetPaidContest(marks);
+/// Replaces what was noted of a contest. An empty mark means nothing.
+void ContestFeature::SetMark(const std::string& contest, const std::string& mark) {
+    std::vector<std::string> marks = Lines(PaidContests());
+    std::erase_if(marks, [&](const std::string& other) { return SaysSeen(other, contest); });
+    if (!mark.empty()) marks.push_back(mark);
+    ForgetOldest(marks, [](const std::string&) { return false; });
+    std::string text;
+    for (const std::string& line : marks) text += line + "\n";
+    SetPaidContests(text);
 }
 
 void ContestFeature::Dispose() {
@@ -99,11 +108,14 @@ bool ContestFeature::IsMe(const PlayerScore& score) const { return score.userId 
 void ContestFeature::Fetch() {
     auto* login = GetService<LoginService>();
     GetService<HTTPService>()->Get<std::optional<LeaderboardResponse>>(
-        login->LeaderboardUrl() + _contest.board, [this](const Answer& response) { Take(response); },
+        login->LeaderboardUrl() + _contest.board,
+        [this, request = NextRequest()](const Answer& response) { Take(response, request); },
         login->SignedOptions());
 }
 
-void ContestFeature::Take(const Answer& response) {
+void ContestFeature::Take(const Answer& response, int request) {
+    if (request < _lastAnswered) return;  // the answer to a later one has overtaken it
+    _lastAnswered = request;
     if (response.Failed() || !response.Data) return OnNoBoard(response.Failed());
     // A board that has ended does not say when, so the end that is known already is kept.
     const bool isEndKnown =
@@ -116,7 +128,7 @@ void ContestFeature::Take(const Answer& response) {
     if (_board->IsOngoing()) FreeNames();
     KeepEnd();
     // The server still names an end that was taken: the last message to it may have got lost.
-    const std::string name = NameOf(*_board);
+    const std::string name = NameOf(_board->channel);
     if (IsLeaderboardEnded() && !_end && IsSeen(name) && _claimedAgain != name &&
         GetFeature<UserStateFeature>()->IsOnDisk()) {
         _claimedAgain = name;
@@ -128,16 +140,16 @@ void ContestFeature::Take(const Answer& response) {
 /// A board that is on is a new contest, also when it bears the name of one that has ended: not every server
 /// names each contest anew, or at all.
 void ContestFeature::FreeNames() {
-    for (const std::string& name : {NameOf(*_board), Nameless + ("/" + UserId())}) {
-        if (_end && _end->name == name) _isEndsNameFree = true;
+    for (const std::string& name : {NameOf(_board->channel), NameOf("")}) {
+        std::erase(_endsNames, name);
         if (_claimedAgain == name) _claimedAgain.clear();
-        if (IsSeen(name)) GetFeature<UserStateFeature>()->SaveTogether([this] { SetMark({}); });
+        if (IsSeen(name)) GetFeature<UserStateFeature>()->SaveTogether([&] { SetMark(name, ""); });
     }
 }
 
 ContestEnd ContestFeature::EndOfBoard() const {
     const auto* usual = UsualPrizes();
-    return {.name = NameOf(*_board),
+    return {.name = NameOf(_board->channel),
             .leaderboard = Scores(),
             .place = GetCurrentPlayerPosition(),
             .prizes = _board->rankRewards ? *_board->rankRewards
@@ -153,8 +165,8 @@ void ContestFeature::KeepEnd() {
     ContestEnd end = EndOfBoard();
     if (!end.IsRewardKnown()) return;
     if (end.Reward().Any() ? IsPaid(end.name) : IsSeen(end.name)) return;
+    _endsNames = {end.name, NameOf("")};
     _end = std::move(end);
-    _isEndsNameFree = false;
 }
 
 void ContestFeature::StopFollowing() {
@@ -220,14 +232,20 @@ void ContestFeature::Pay(ContestEnd end) {
     const Items reward = end.Reward();
     if (_end && _end->name == end.name && _end->Reward().Any() == reward.Any()) {
         GetFeature<UserStateFeature>()->SaveTogether([&] {
-            SetMark(_isEndsNameFree ? "" : reward.Any() ? end.name : Seen + end.name);
+            for (const std::string& name : _endsNames) SetMark(name, reward.Any() ? name : Seen + name);
             GetService<InventoryService>()->Deposit(reward);
             OnPaid(end);
             _end.reset();
         });
         KeepEnd();  // of the next contest, which has waited for this one
     }
-    if (!_end) ClaimReward();
+    if (_end) return;
+    // The server forgets the contest when it hears that its end was seen. Without a prize, it may not have
+    // counted the player yet, so it is asked once more before.
+    if (reward.Any())
+        ClaimReward();
+    else
+        Fetch();
 }
 
 void ContestFeature::ClaimReward() {
@@ -246,7 +264,7 @@ void ContestFeature::EndNow() {
     if (!_board) throw std::logic_error("no board has come");
     StopFollowing();
     _board->status = "ended";
-    SetPaidContest({});
+    SetPaidContests({});
     _end.reset();
     KeepEnd();
     OnLeaderboardUpdated.Raise();

@@ -65,17 +65,19 @@ protected:
     explicit ContestFeature(const Contest& contest) : _contest(contest) {}
 
     using Answer = APIResponse<std::optional<LeaderboardResponse>>;
-    void Take(const Answer& response);
+    /// Numbers the requests for the board, whose answers may come in another order.
+    int NextRequest() { return ++_lastRequest; }
+    void Take(const Answer& response, int request);
     /// Whether the server sends each change of the board by itself.
     bool IsListening() const { return _isListening; }
     /// Asks for the profiles of players for whom nobody has asked yet.
     void FetchProfiles(const PlayerScores& scores) const;
     const std::string& UserId() const;
 
-    /// The contests whose ends the players of this device have taken last, a line for each. They are kept
-    /// where the game is saved.
-    virtual std::string PaidContest() const = 0;
-    virtual void SetPaidContest(const std::string& names) = 0;
+    /// The contests whose ends the players of this device have taken, a line for each. They are kept where
+    /// the game is saved.
+    virtual std::string PaidContests() const = 0;
+    virtual void SetPaidContests(const std::string& names) = 0;
     virtual const std::vector<WeeklyLeaderboardRankReward>* UsualPrizes() const = 0;
     /// Called in the same save as the prize.
     virtual void OnPaid(const ContestEnd&) {}
@@ -90,20 +92,23 @@ protected:
     void ShowContestReward(std::shared_ptr<PopupControllerCore> popup) const;
 
 private:
-    std::string NameOf(const LeaderboardResponse& board) const;
+    std::string NameOf(const std::string& channel) const;
     bool IsPaid(const std::string& contest) const;
     bool IsSeen(const std::string& contest) const;
-    void SetMark(const std::string& mark);
+    void SetMark(const std::string& contest, const std::string& mark);
     void FreeNames();
     ContestEnd EndOfBoard() const;
     void KeepEnd();
     void FollowBoard();
 
     const Contest _contest;
+    int _lastRequest = 0, _lastAnswered = 0;
     std::optional<LeaderboardResponse> _board;
     int64_t _endsAt = 0;             ///< of the board
     std::optional<ContestEnd> _end;  ///< the one that waits for the player
-    bool _isEndsNameFree = false;    ///< whether the server has gone on to another contest of its name
+    /// The names under which the server may still come back with that end: its own, or none. Each goes when
+    /// another contest bears it.
+    std::vector<std::string> _endsNames;
     /// How many seconds a server that is late with the end is left alone.
     int64_t _patience = ContentCycle::FirstWait;
     /// The contest whose prize was claimed a second time; only once, since the next contest may take a while.

@@ -85,12 +85,12 @@ int64_t LeaderboardFeature::TimeLeft() const {
 
 int64_t LeaderboardFeature::GetEndTime() const { return SecondsLeft() > 0 ? SecondsLeft() : TimeLeft(); }
 
-std::string LeaderboardFeature::PaidContest() const {
+std::string LeaderboardFeature::PaidContests() const {
     return GetFeature<UserStateFeature>()->Part<LeaderboardRecord>().claimedContest;
 }
 
-void LeaderboardFeature::SetPaidContest(const std::string& name) {
-    GetFeature<UserStateFeature>()->Part<LeaderboardRecord>().claimedContest = name;
+void LeaderboardFeature::SetPaidContests(const std::string& names) {
+    GetFeature<UserStateFeature>()->Part<LeaderboardRecord>().claimedContest = names;
 }
 
 const std::vector<WeeklyLeaderboardRankReward>* LeaderboardFeature::UsualPrizes() const {

@@ -66,8 +66,8 @@ public:
 
 protected:
     void Initialize() override;
-    std::string PaidContest() const override;
-    void SetPaidContest(const std::string& name) override;
+    std::string PaidContests() const override;
+    void SetPaidContests(const std::string& names) override;
     const std::vector<WeeklyLeaderboardRankReward>* UsualPrizes() const override;
     void OnPaid(const ContestEnd& end) override;
     void OnNoBoard(bool isOutOfReach) override;

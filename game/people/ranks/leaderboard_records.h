@@ -54,7 +54,7 @@ BOOST_DESCRIBE_STRUCT(WeeklyLeaderboardShowInfoPopupData, (), (expiresAt, shown)
 /// The weekly contest's part of the player's record.
 struct LeaderboardRecord {
     WeeklyLeaderboardShowInfoPopupData weeklyLeaderboardShowInfoPopupData;
-    std::string claimedContest;  ///< whose prize is paid already
+    std::string claimedContest;  ///< those whose prizes are paid already, a line for each
 };
 BOOST_DESCRIBE_STRUCT(LeaderboardRecord, (), (weeklyLeaderboardShowInfoPopupData, claimedContest))
 

@@ -34,7 +34,7 @@ TEST_F(LeaderboardTest, PromisesAPrizeUntilItIsPaidAndPaysItOnce) {
     board->Pay(shown);
     EXPECT_EQ(Coins(), 1050);
     EXPECT_FALSE(board->WaitingEnd());
-    EXPECT_EQ(Stored<LeaderboardRecord>().claimedContest, "week-1/0");
+    EXPECT_TRUE(Stored<LeaderboardRecord>().claimedContest.starts_with("week-1/0\n"));
 
     Receive(*board);  // the server has not heard of it, and stays with this board
     EXPECT_FALSE(board->WaitingEnd());
@@ -52,7 +52,8 @@ TEST_F(LeaderboardTest, PromisesAPrizeUntilItIsPaidAndPaysItOnce) {
     ASSERT_TRUE(comesAgain("week-1/somebody else on this device"));
     board->Pay(shown);
     EXPECT_FALSE(board->WaitingEnd());
-    EXPECT_EQ(paid, "week-1/0\nweek-1/somebody else on this device") << "who is not paid again either";
+    EXPECT_TRUE(paid.starts_with("week-1/somebody else on this device\nweek-1/0\n"))
+        << "nobody is paid again";
 }
 
 TEST_F(LeaderboardTest, PaysWhatWasShownWhateverHasComeSince) {
@@ -70,7 +71,7 @@ TEST_F(LeaderboardTest, PaysWhatWasShownWhateverHasComeSince) {
         ASSERT_TRUE(board->WaitingEnd());
         board->Pay(*board->WaitingEnd());
         EXPECT_EQ(Coins(), 1000 + 50 * week);
-        EXPECT_EQ(Stored<LeaderboardRecord>().claimedContest, name + "/0");
+        EXPECT_NE(Stored<LeaderboardRecord>().claimedContest.find(name + "/0\n"), std::string::npos);
         Wait([this] { return !client.IsBusy(); });
     }
 }
@@ -113,6 +114,41 @@ TEST_F(LeaderboardTest, TellsOfAPrizeOnceItIsSaved) {
     Wait([this] { return !client.IsBusy(); });
     EXPECT_EQ(requests, 3) << "the board, the message that it was seen, and the next board";
     EXPECT_EQ(Coins(), 1500);
+}
+
+/// The server forgets the contest as soon as it hears that its end was seen.
+TEST_F(LeaderboardTest, AsksOnceMoreBeforeItTellsOfAnEndWithoutAPrize) {
+    Serve("ended", "week-1", {{"a", 9}});
+    board->Fetch();
+    Receive(*board);
+    Serve("ended", "week-1", {{"0", 10}, {"a", 9}});  // now everybody is counted
+    requests = 0;
+    board->Pay(*board->WaitingEnd());
+    Wait([this] { return !client.IsBusy(); });
+    EXPECT_EQ(requests, 1);
+    ASSERT_TRUE(board->WaitingEnd());
+    board->Pay(*board->WaitingEnd());
+    EXPECT_EQ(Coins(), 1500);
+}
+
+TEST_F(LeaderboardTest, IgnoresAnAnswerThatALaterOneHasOvertaken) {
+    std::atomic<bool> isHeldUp = true;
+    SmallServer slow([&](const std::string&) {
+        while (isHeldUp) std::this_thread::yield();
+        return Reply("ended", "me", PlayerScores{{"0", 9}});
+    });
+    const auto ask = [&](const std::string& address) {
+        core.configs.LoadFromJson<LoginServiceConfig>(R"({"_leaderboardUrl":")" + address + R"(/"})");
+        board->Fetch();
+    };
+    Serve("ongoing", "me", {{"0", 1}});
+    ask(slow.url);
+    ask(server.url);
+    Receive(*board);
+    isHeldUp = false;
+    Wait([this] { return !client.IsBusy(); });
+    EXPECT_FALSE(board->WaitingEnd()) << "that contest was paid before this one began";
+    EXPECT_TRUE(board->Board()->IsOngoing());
 }
 
 TEST_F(LeaderboardTest, APrizeThatOnlyANewerGameKnowsWaitsForIt) {

@@ -17,7 +17,7 @@ namespace vantrel {
 namespace {
 
 constexpr char LeaderboardEndpoint[] = "samurai-blitz/leaderboard";
-/// Names the board whose prize is paid already.
+/// Names the boards whose prizes are paid already.
 constexpr char PaidBoard[] = "SB_Paid";
 constexpr int SlowestTime = 599'999;  ///< where the climb begins after the first run
 
@@ -41,7 +41,7 @@ void LeaderboardSamuraiBlitzFeature::UpdateScore(int time) {
     auto* login = GetService<LoginService>();
     GetService<HTTPService>()->Post<UpdateSamuraiBlitzTimeRequest, std::optional<LeaderboardResponse>>(
         login->LeaderboardUrl() + LeaderboardEndpoint, {time},
-        [this](Answer response) {
+        [this, request = NextRequest()](Answer response) {
             if (response.Failed()) {
                 // The board lacks this time. When somebody next looks at the board, it is fetched again, and
                 // the time is sent once more.
@@ -51,7 +51,7 @@ void LeaderboardSamuraiBlitzFeature::UpdateScore(int time) {
             if (response.Data) CompleteAnswer(*response.Data);
             // The board of the last race has not taken the time, so it is sent again for the next race.
             if (response.Data && response.Data->StatusEnded()) _toldTime = 0;
-            Take(response);
+            Take(response, request);
         },
         login->SignedOptions());
 }
@@ -92,10 +92,10 @@ void LeaderboardSamuraiBlitzFeature::ShowRewardPopup() const {
         ShowContestReward(GetService<ControllerFactory>()->Create<SamuraiBlitzRewardController>(*end));
 }
 
-std::string LeaderboardSamuraiBlitzFeature::PaidContest() const { return _preferences.GetText(PaidBoard); }
+std::string LeaderboardSamuraiBlitzFeature::PaidContests() const { return _preferences.GetText(PaidBoard); }
 
-void LeaderboardSamuraiBlitzFeature::SetPaidContest(const std::string& name) {
-    _preferences.SetText(PaidBoard, name);
+void LeaderboardSamuraiBlitzFeature::SetPaidContests(const std::string& names) {
+    _preferences.SetText(PaidBoard, names);
 }
 
 const std::vector<WeeklyLeaderboardRankReward>* LeaderboardSamuraiBlitzFeature::UsualPrizes() const {

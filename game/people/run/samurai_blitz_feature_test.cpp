@@ -324,8 +324,10 @@ TEST_F(SamuraiBlitzTest, PaysAPrizeOnceAndTogetherWithItsMark) {
     Serve("ended", "run-1");
     board->Fetch();
     Receive();
-    std::vector<std::pair<int64_t, std::string>> found;  // coins, and the board that is marked as paid
-    const auto look = [&] { found.emplace_back(Coins(), core.preferences.GetText("SB_Paid")); };
+    std::vector<std::pair<int64_t, bool>> found;  // coins, and whether the board is marked as paid
+    const auto look = [&] {
+        found.emplace_back(Coins(), core.preferences.GetText("SB_Paid").starts_with("run-1/0\n"));
+    };
     const ContestEnd end = *board->WaitingEnd();
     for (int i = 0; i < 2; ++i) {
         board->Pay(end);
@@ -339,7 +341,7 @@ TEST_F(SamuraiBlitzTest, PaysAPrizeOnceAndTogetherWithItsMark) {
     }
     look();
     EXPECT_LT(requests, 8) << "nobody runs in circles";
-    EXPECT_EQ(found, (std::vector<std::pair<int64_t, std::string>>(3, {1050, "run-1/0"})));
+    EXPECT_EQ(found, (std::vector<std::pair<int64_t, bool>>(3, {1050, true})));
     Serve("ended", "run-2");
     board->Fetch();
     Receive();
