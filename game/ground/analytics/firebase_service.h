@@ -12,8 +12,10 @@ enum class FireBaseInitializationStatus { Success = 0, Failed = 1, Wait = 2 };
 
 struct FirebaseServiceConfig : BaseCommonServiceConfig {
     bool SendClientLogs = false;
+    bool AllowPushNotifications = false;  ///< kept beside it for the phones' builds; the game doesn't ask
 };
-BOOST_DESCRIBE_STRUCT(FirebaseServiceConfig, (BaseCommonServiceConfig), (SendClientLogs))
+BOOST_DESCRIBE_STRUCT(FirebaseServiceConfig, (BaseCommonServiceConfig),
+                      (SendClientLogs, AllowPushNotifications))
 
 /// Writes into the report of a crash who played and what the log said last. The report waits in the player's
 /// data folder, and the next start sends it. Games from the Amazon store have nobody to send it to: there
