@@ -45,7 +45,7 @@ void GardenScreenView::SetProgress(int achieved, int all) {
     _trail->Object().SetActive(false);
     Engine().tweens->KillTarget(*_progressBar);
     const float fill = static_cast<float>(achieved) / static_cast<float>(std::max(all, 1));
-    _progressText->SetText(std::to_string(achieved) + " / " + std::to_string(all));
+    _progressText->SetText(std::to_string(achieved) + "/" + std::to_string(all));
     _progressBar->SetFillAmount(fill);
     _progressBarFX->SetAlpha(0);
 }
@@ -63,7 +63,7 @@ void GardenScreenView::MoveProgress(int achieved, int all) {
                 after = static_cast<float>(achieved) / static_cast<float>(std::max(all, 1));
     _trail->Object().SetActive(false);
     _soundPlayer->PlaySound(0);
-    _progressText->SetText(std::to_string(achieved) + " / " + std::to_string(all));
+    _progressText->SetText(std::to_string(achieved) + "/" + std::to_string(all));
     PlaceLight(before);
     _progressBarFX->SetAlpha(1);
     const auto move = tweens.To(

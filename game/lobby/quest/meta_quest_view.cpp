@@ -78,7 +78,7 @@ void MetaQuestViewController::ShowProgress(int collected) {
     collected = std::min(collected, _tilesNeeded);
     View()->_progressBar->SetFillAmount(static_cast<float>(collected) /
                                         static_cast<float>(std::max(_tilesNeeded, 1)));
-    View()->_progressText->SetText(std::to_string(collected) + " / " + std::to_string(_tilesNeeded));
+    View()->_progressText->SetText(std::to_string(collected) + "/" + std::to_string(_tilesNeeded));
 }
 
 /// For a player who leaves meanwhile the drops do not land: they fly again on the way back.

@@ -1,5 +1,8 @@
 #include "game/lobby/screen/lobby_home.h"
 
+#include <algorithm>
+
+#include "engine/animation/animator.h"
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
 #include "framework/flow/mono_service.h"
@@ -47,7 +50,8 @@ void LobbyHomeController::Arrive() {
 
 void LobbyHomeController::Refresh() {
     const int level = GetFeature<GameplayFeature>()->CurrentLevel();
-    View()->_playText->Translate("Level {0}", std::vector<std::string>{std::to_string(level)});
+    for (const auto& text : {View()->_playText, View()->_playHardText})
+        text->Translate("Level {0}", std::vector<std::string>{std::to_string(level)});
     ShowGarden();
     ShowLevelTag();
 }
@@ -55,8 +59,9 @@ void LobbyHomeController::Refresh() {
 void LobbyHomeController::ShowGarden() {
     const auto* gardens = GetFeature<SceneFeature>();
     const SceneConfig& garden = gardens->CurrentScene();
-    View()->_upgradeText->SetText(std::to_string(gardens->AchievedItems(garden)) + " / " +
-                                  std::to_string(SceneFeature::ItemsToAchieve(garden)));
+    const int achieved = gardens->AchievedItems(garden), all = SceneFeature::ItemsToAchieve(garden);
+    View()->_progressBar->SetFillAmount(static_cast<float>(achieved) / static_cast<float>(std::max(all, 1)));
+    View()->_progressText->SetText(std::to_string(achieved) + "/" + std::to_string(all));
     View()->_upgradeHint->SetActive(gardens->CanUpgrade());
     View()->_chestGo->SetActive(!gardens->IsCurrentSceneCompleted());
     ContentsHint::Give(*View()->_chestGo, gardens->GetSceneReward(garden.sceneId));
@@ -84,46 +89,50 @@ void LobbyHomeController::ShowLevelTag() {
     if (_news) _news->SetActive(false);
 }
 
-SceneObject* LobbyHomeController::MakePictureOfNews(SceneObject& tag) const {
+SceneObject& LobbyHomeController::MakePictureOfNews(const SceneObject& tag) const {
     constexpr Vec2 size{170, 130};
     const LevelOutlook& outlook = GetFeature<LevelProcessorFeature>()->OutlookBeforeWin();
     const bool isKnown = &tag == View()->_newFeature.Get() &&
                          outlook.NextNewMechanicLevel == GetFeature<GameplayFeature>()->CurrentLevel();
-    if (!isKnown) return nullptr;
+    if (!isKnown) return tag.Copy(tag.Parent());
     SceneObject& picture = tag.GetScene().Create("news", tag.Parent());
     picture.AddRect();
     SceneObject& tiles = tag.GetScene().Create("tiles", &picture);
     tiles.AddRect().SetSize(size);
     TilePictures(tiles).Show(tiles, outlook.NextNewMechanicType);
-    return &picture;
+    return picture;
 }
 
 void LobbyHomeController::BringNews(std::function<void()> onLanded) {
-    constexpr float size = 2.2f, appearTime = 0.4f, hangTime = 0.7f, flightTime = 0.45f;
+    constexpr float size = 2.2f, sizeOnLanding = 0.75f, appearTime = 0.4f, hangTime = 0.7f,
+                    flightTime = 0.45f, tagTime = 0.5f;
     constexpr Vec3 middle{0, 1, 0};
     _isArriving = false;
     if (!_news) return GetService<MonoService>()->WaitForUpdateFrames(1, std::move(onLanded));
-    SceneObject& tag = *std::exchange(_news, nullptr);
-    SceneObject* picture = MakePictureOfNews(tag);
-    SceneObject& flying = picture ? *picture : tag;
+    SceneObject& picture = MakePictureOfNews(*_news);
+    SceneObject& button = View()->_playButton->Object();
+    const Vec2 target = button.Rect()->WorldCenter();
+    picture.SetActive(true);
+    picture.SetWorldPosition(middle);
+    picture.SetLocalScale(0);
     Tweens& tweens = *View()->Engine().tweens;
-    const Vec3 place = tag.LocalPosition();
-    flying.SetActive(true);
-    flying.SetWorldPosition(middle);
-    flying.SetLocalScale(0);
     tweens.NewSequence(View())
-        ->Append(tweens.Scale(flying, size, appearTime)->SetEase(Ease::OutBack))
+        ->Append(tweens.Scale(picture, size, appearTime)->SetEase(Ease::OutBack))
         ->AppendInterval(hangTime)
-        ->Append(tweens.MoveLocal(flying, place, flightTime)->SetEase(Ease::InCubic))
-        ->Join(tweens.Scale(flying, 1, flightTime)->SetEase(Ease::InCubic))
-        ->AppendCallback([this, &tweens, onLanded, &tag, picture] {
-            if (picture) picture->Destroy();
-            tag.SetActive(true);
-            tweens.PunchScale(View()->_playButton->Object(), {-0.15f, -0.15f}, 0.3f, 10, 0.3f);
+        ->Append(tweens.Move(picture, {target.x, target.y, 0}, flightTime)->SetEase(Ease::InCubic))
+        ->Join(tweens.Scale(picture, sizeOnLanding, flightTime)->SetEase(Ease::InCubic))
+        ->AppendCallback([this, &tweens, &picture, &button] {
+            picture.Destroy();
+            if (const auto tag = std::exchange(_news, nullptr)) {
+                tag->SetActive(true);
+                tag->Get<Animator>()->Play("TagIn");
+            }
+            tweens.PunchScale(button, {-0.15f, -0.15f}, 0.3f, 10, 0.3f);
             PlaySound("sfx_star");
             Vibrate(VibrationTarget::EndGameSummaryStandard);
-            onLanded();
-        });
+        })
+        ->AppendInterval(tagTime)
+        ->AppendCallback(onLanded);
 }
 
 bool LobbyHomeController::ShowGardenHint() {

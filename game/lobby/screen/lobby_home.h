@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/image.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/localized_text.h"
 #include "game/lobby/screen/lobby_page.h"
@@ -10,18 +11,21 @@ namespace vantrel {
 class LobbyHomeView : public LobbyPageView {
 public:
     Ref<ExtendedButton> _playButton, _upgradeButton;
-    Ref<ExtendedText> _playText;
-    Ref<Label> _upgradeText;
+    Ref<ExtendedText> _playText, _playHardText;
+    Ref<Image> _progressBar;  ///< of the garden
+    Ref<Label> _progressText;
     Ref<SceneObject> _upgradeHint, _menuButton;
-    Ref<SceneObject> _chestGo;  ///< what the whole garden will bring
-    /// Tags at the play button, of which one shows.
-    Ref<SceneObject> _hardLevel, _timeChallenge, _newFeature, _gift;
+    Ref<SceneObject> _chestGo;    ///< what the whole garden will bring
+    Ref<SceneObject> _hardLevel;  ///< another face for the play button
+    /// Tags at the play button, of which one shows on its usual face.
+    Ref<SceneObject> _timeChallenge, _newFeature, _gift;
 
     BaseController* CreateController(BaseController& parent) override;
 
     BOOST_DESCRIBE_CLASS(LobbyHomeView, (LobbyPageView),
-                         (_playButton, _upgradeButton, _playText, _upgradeText, _upgradeHint, _menuButton,
-                          _chestGo, _hardLevel, _timeChallenge, _newFeature, _gift),
+                         (_playButton, _upgradeButton, _playText, _playHardText, _progressBar, _progressText,
+                          _upgradeHint, _menuButton, _chestGo, _hardLevel, _timeChallenge, _newFeature,
+                          _gift),
                          (), ())
 };
 
@@ -32,8 +36,8 @@ public:
     void Arrive();
     /// Shows the next level, and how far the garden is.
     void Refresh();
-    /// Lets what is new in the next level leap up and land on the play button, once. Calls back when it has,
-    /// in the next frame at the earliest.
+    /// Lets what is new in the next level leap up and land on the play button, which then has its tag, once.
+    /// Calls back when it has, in the next frame at the earliest.
     void BringNews(std::function<void()> onLanded);
     /// Leads beginners on who can make something grow. False when there is nothing to show.
     bool ShowGardenHint();
@@ -45,16 +49,15 @@ protected:
 
 private:
     void ShowGarden();
-    /// Makes a picture of the tiles that the next level brings, in place of the tag. None when it isn't known
-    /// which.
-    SceneObject* MakePictureOfNews(SceneObject& tag) const;
+    /// Makes a picture of the tiles that the next level brings, or another tag when it isn't known which.
+    SceneObject& MakePictureOfNews(const SceneObject& tag) const;
     /// Shows what the next level is; of several the first: a coin rush, hard, with a gift, with something
     /// new.
     void ShowLevelTag();
 
     int _shownLevel = 0;       ///< whose tag the player has seen
     bool _isArriving = false;  ///< the player comes back, and can be brought something
-    Ref<SceneObject> _news;    ///< a tag that has yet to be brought
+    Ref<SceneObject> _news;    ///< a tag that stays away until its picture has landed
 };
 
 }  // namespace vantrel
