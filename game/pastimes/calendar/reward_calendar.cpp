@@ -56,7 +56,9 @@ std::optional<Items> WeekReward(const RewardCalendarGameContent& content, const 
 
 std::vector<RewardCalendarMonth> MonthRewards(const RewardCalendarGameContent& content,
                                               const WeeklyCalendarData& data) {
-    return CurrentSet(content.monthly, &RewardCalendarMonth::month, data.currentMonthIndex);
+    auto days = CurrentSet(content.monthly, &RewardCalendarMonth::month, data.currentMonthIndex);
+    std::erase_if(days, [](const RewardCalendarMonth& entry) { return !AreAllKnown(entry.reward); });
+    return days;
 }
 
 }  // namespace vantrel::RewardCalendar

@@ -25,7 +25,7 @@ void AdvanceDay(WeeklyCalendarData& data, UtcTime now);
 /// game knows it.
 std::optional<Items> WeekReward(const RewardCalendarGameContent& content, const WeeklyCalendarData& data,
                                 int day);
-/// The days of the player's current month that bring something on top.
+/// The days of the player's current month that bring something on top, as far as the game knows it.
 std::vector<RewardCalendarMonth> MonthRewards(const RewardCalendarGameContent& content,
                                               const WeeklyCalendarData& data);
 

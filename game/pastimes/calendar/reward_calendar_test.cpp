@@ -49,6 +49,8 @@ TEST(RewardCalendarTest, TakesTheSetsOfTheServerInTurn) {
     EXPECT_EQ(RewardCalendar::MonthRewards(content, data).size(), 2u)
         << "a single month is always the current one";
     EXPECT_FALSE(RewardCalendar::WeekReward({}, data, 1));
+    content.monthly[0].reward[0].type = "wateringCan";
+    EXPECT_EQ(RewardCalendar::MonthRewards(content, data).size(), 1u) << "only a newer game has that";
 }
 
 }  // namespace

@@ -104,7 +104,8 @@ std::optional<Milestone> NextToPay(const DailyChallengeData& data, Day today) {
 Items GetMilestoneReward(const DailyChallengeGameContent& content, const DailyChallengeConfig& config,
                          int milestone) {
     const auto index = static_cast<size_t>(milestone);
-    if (index < content.milestones.size()) return FromGameContentItems(content.milestones[index].reward);
+    if (index < content.milestones.size() && AreAllKnown(content.milestones[index].reward))
+        return FromGameContentItems(content.milestones[index].reward);
     return index < config._milestonesReward.size() ? config._milestonesReward[index] : Items();
 }
 

@@ -36,7 +36,7 @@ BOOST_DESCRIBE_STRUCT(DailyChallengeLevelConfig, (), (_levelAsset, _timeInSecond
 struct DailyChallengeConfig : BaseFeatureConfig {
     bool _isCalendarEnabled = false;  ///< a completed week is celebrated, and brings the reward
     Items _calendarReward;
-    std::vector<Items> _milestonesReward;  ///< when the server has sent none
+    std::vector<Items> _milestonesReward;  ///< when the server has sent none that the game knows
 };
 BOOST_DESCRIBE_STRUCT(DailyChallengeConfig, (BaseFeatureConfig),
                       (_isCalendarEnabled, _calendarReward, _milestonesReward))

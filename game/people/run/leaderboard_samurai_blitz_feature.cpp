@@ -48,9 +48,12 @@ void LeaderboardSamuraiBlitzFeature::UpdateScore(int time) {
                 _toldTime = 0;
                 return StopFollowing();
             }
+            if (response.Data && response.Data->endsInMs <= 0) {
+                // The race seems to be over. Only its board says so for sure, and what it brings.
+                StopFollowing();
+                return Fetch();
+            }
             if (response.Data) CompleteAnswer(*response.Data);
-            // The board of the last race has not taken the time, so it is sent again for the next race.
-            if (response.Data && response.Data->StatusEnded()) _toldTime = 0;
             Take(response, request);
         },
         login->SignedOptions());
@@ -58,7 +61,7 @@ void LeaderboardSamuraiBlitzFeature::UpdateScore(int time) {
 
 /// The server's answer to a new time lacks the board's status and its prizes.
 void LeaderboardSamuraiBlitzFeature::CompleteAnswer(LeaderboardResponse& answer) const {
-    answer.status = answer.endsInMs > 0 ? "ongoing" : "ended";
+    answer.status = "ongoing";
     if (!answer.rankRewards && Board() && Board()->channel == answer.channel)
         answer.rankRewards = Board()->rankRewards;
 }
@@ -73,6 +76,7 @@ void LeaderboardSamuraiBlitzFeature::OnNoBoard(bool isOutOfReach) {
 void LeaderboardSamuraiBlitzFeature::OnBoardArrived() {
     const std::string& name = Board()->channel;
     const bool isOver = IsLeaderboardEnded();  // the next race may have the same name, or none
+    if (isOver) _toldTime = 0;                 // it may have come too late, and is then for the next race
     if (isOver || (!_seenBoard.empty() && _seenBoard != name)) _seenTime.reset();
     _seenBoard = name;
     if (!_seenTime && !isOver) UpdateCurrentPlayerResult();

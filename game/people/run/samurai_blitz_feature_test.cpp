@@ -279,6 +279,22 @@ TEST_F(SamuraiBlitzTest, SendsATimeToTheNextRaceThatTheLastOneRefused) {
     EXPECT_TRUE(IsAnsweredWithTime());
 }
 
+TEST_F(SamuraiBlitzTest, OnlyTheBoardItselfEndsARace) {
+    const LeaderboardResponse late{.status = "ongoing",
+                                   .channel = "run-1",
+                                   .endsInMs = 0,  // which would mean the end in the answer to a time
+                                   .leaderboard = PlayerScores{{"0", 70'000}},
+                                   .rankRewards = {}};
+    answer = "200 OK\r\n\r\n" + ToMessagePack(late);
+    Play(61);
+    requests = 0;
+    run->OnWon();
+    Receive();
+    Wait([this] { return !client.IsBusy(); });
+    EXPECT_FALSE(board->WaitingEnd());
+    EXPECT_EQ(requests, 2) << "the time and the board, though that does not know the time";
+}
+
 TEST_F(SamuraiBlitzTest, SendsTheFirstTimeAlsoWhenTheNextRaceHasNoBoardYet) {
     Serve("ended", "run-1");
     board->Fetch();

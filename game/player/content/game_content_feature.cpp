@@ -41,7 +41,7 @@ GameContentData GameContentFeature::Read(const SentFeatures& features) const {
         return makesSense;
     };
     for (const auto& [feature, sent] : features) {
-        const auto* fields = sent.As<Value::Map>();
+        const auto* fields = sent.As<Value::Map>();  // anything else is read as the data, and told of
         for (const auto& [field, value] : fields ? *fields : Value::Map{{"data", sent}}) {
             if (read(feature, field, value)) continue;
             const Value own = Configs()->Read<Value>("server", "features");
