@@ -128,10 +128,11 @@ TEST_F(MailboxTest, WhatOnlyANewerGameKnowsWaitsForIt) {
     const ItemGameContent can{.amount = 3, .type = "wateringCan"};
     mail.inbox = {{Letter("a", "deposit", can), Letter("b", "state", can),
                    Letter("c", "deposit", {.amount = 1, .type = "chest", .contents = {can}}),
-                   Letter("", "state", Coins(9)), Letter("d", "deposit", Coins(20))}};
+                   Letter("", "state", Coins(9)), Letter("d", "deposit", Coins(20)),
+                   Letter("e", "deposit", Coins(0))}};
     Visit visit(file, mail.server.url);
     EXPECT_EQ(visit.Popups(), 1) << "all around goes on";
-    EXPECT_EQ(visit.CoinsAfter({mail.inbox.messages.back()}), 1020);
+    EXPECT_EQ(visit.CoinsAfter({mail.inbox.messages[4]}), 1020);
     EXPECT_EQ(mail.told, Deeds{"d/claim"});
 }
 

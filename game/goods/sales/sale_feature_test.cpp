@@ -32,6 +32,7 @@ protected:
         ShopProductData product;
         product.id = id;
         product.priceType = "coins";
+        product.price = 900;
         return product;
     }
 

@@ -38,9 +38,10 @@ struct ShopProductData {
     int purchaseCount = 0;  ///< how often the player has bought it
 
     bool IsCoinsPrice() const { return priceType == "coins"; }
-    /// Whether this game can give all of it.
+    /// Whether this game can give all of it, and knows what it costs: without a price it would be free.
     bool IsKnown() const {
-        return AreAllKnown(items) && (!firstPurchase || AreAllKnown(firstPurchase->items));
+        return (!IsCoinsPrice() || price > 0) && AreAllKnown(items) &&
+               (!firstPurchase || AreAllKnown(firstPurchase->items));
     }
 };
 BOOST_DESCRIBE_STRUCT(ShopProductData, (),

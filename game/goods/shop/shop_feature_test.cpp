@@ -148,6 +148,15 @@ TEST_F(ShopTest, GoesOnWhenTheStoreNeverAnswers) {
     EXPECT_EQ(ClaimAll(), 600 + 40);
 }
 
+TEST_F(ShopTest, SellsNothingThatHasNoPriceOrNoContent) {
+    ShopProductData forCoins = Product("helper", 1), free = Product("free", 1), empty = Product("empty", 0);
+    forCoins.priceType = free.priceType = "coins";
+    forCoins.price = 400;
+    shop->Open({forCoins, free, empty});
+    EXPECT_TRUE(shop->TryGetProduct("helper"));
+    EXPECT_FALSE(shop->TryGetProduct("free") || shop->TryGetProduct("empty"));
+}
+
 TEST_F(ShopTest, SellsAndBringsNothingThatOnlyANewerGameKnows) {
     ShopProductData can = Product("can", 0), filled = Product("filled", 10);
     can.items = {{.amount = 3, .type = "wateringCan"}};

@@ -82,6 +82,10 @@ static void TellOfUnknown(const ItemGameContent& entry) {
 }
 
 bool AreAllKnown(const std::vector<ItemGameContent>& entries) {
+    // Amounts that the server has left out are 0 here. One kind among others may be.
+    const bool isNothing = std::ranges::all_of(
+        entries, [](const ItemGameContent& entry) { return entry.amount == 0 && entry.contents.empty(); });
+    if (isNothing && !entries.empty()) return false;
     return std::ranges::all_of(entries, [](const ItemGameContent& entry) {
         if (KindSentAs(entry.type, entry.variant)) return AreAllKnown(entry.contents);
         TellOfUnknown(entry);

@@ -116,8 +116,8 @@ struct ItemGameContent {
 };
 BOOST_DESCRIBE_STRUCT(ItemGameContent, (), (amount, type, variant, skin, contents))
 
-/// Whether the game knows all that the server names, in chests too. What only a newer game knows waits for
-/// that one: whoever sells, pays or hands over a reward asks here first, or it would count as received.
+/// Whether the game knows what the server names, in chests too, and how much it is. All else waits for a game
+/// that does: whoever sells, pays or hands over a reward asks here first, or it would count as received.
 bool AreAllKnown(const std::vector<ItemGameContent>& entries);
 
 /// Reads a reward or a price as the server sends it. Kinds that the game does not know are left out.
