@@ -212,10 +212,7 @@ void ContentCheck::FindLost(const Value& written, const Value& kept) {
         if (kept.Find("variant") && kept.Find("contents")) CheckGift(written);
         for (const auto& entry : *entries) {
             if (entry.second.IsNone()) continue;
-            if (entry.first == "cycle") {
-                CheckCycle(entry.second);
-                continue;
-            }
+            if (entry.first == "cycle") continue;  // only the server reads it; see `CheckCycles`
             // A letter repeats its words in other languages, below the name of each.
             const Value* value = _languages.contains(entry.first) ? &kept : kept.Find(entry.first);
             value ? FindLost(entry.second, *value) : Fault(entry, "unknown key \"" + entry.first + "\"");
@@ -240,30 +237,6 @@ void ContentCheck::CheckStep(const Value& written, const Value& kept) {
     for (const char* gift : {"reward", "items", "item"}) {
         if (kept.Find(gift) && !written.Find(gift))
             Fault(written, gift, "this gives nothing: there is no \"" + std::string(gift) + "\"");
-    }
-}
-
-/// Checks when an event comes again. Only the server reads that, so there is no record for it.
-void ContentCheck::CheckCycle(const Value& cycle) {
-    const Value* days = cycle.Find("days");
-    for (const auto& word : Entries(&cycle)) {
-        const auto& [key, value] = word;
-        const int64_t* number = value.As<int64_t>();
-        const bool isDay = key == "startDay";
-        if (key != "days" && !isDay && key != "pauseHours")
-            Fault(word, "unknown key \"" + key + "\"");
-        else if (!number)
-            Fault(word, "\"" + key + "\" needs a whole number");
-        else if (key == "days" && *number < 1)
-            Fault(word, "\"days\" is how long it takes, one day at least");
-        else if (isDay && (*number < 0 || *number > 6))
-            Fault(word, "\"startDay\" is a day from 0 for Monday to 6 for Sunday");
-        else if (!days)
-            Fault(word, "\"" + key + "\" needs \"days\" beside it");
-        else if (isDay && NumberIn(cycle, "days") % 7 != 0)
-            Fault(word, "only whole weeks begin on the same day: \"days\" is 7 beside \"startDay\"");
-        else if (key == "pauseHours" && *number >= NumberIn(cycle, "days") * 24)
-            Fault(word, "\"pauseHours\" are the last ones of the \"days\", and leave none to play");
     }
 }
 
@@ -326,16 +299,6 @@ void ContentCheck::CheckSense(const Value& value) {
         if (key.ends_with("Chance") && inner.Number() > 1)
             Fault(entry, "\"" + key + "\" goes from 0 for never to 1 for always");
         for (const std::string& missing : _names.Missing(entry)) Fault(entry, missing);
-        if (const Value* cycle = inner.Find("cycle")) {
-            // A pause only switches a feature off, but a streak is on as long as it has settings.
-            const bool isStreak = key == "winStreak" || key == "dragonStreak";
-            const bool hasPause = NumberIn(*cycle, "pauseHours") != 0;
-            if (isStreak && hasPause) Fault(entry, "\"" + key + "\" can't have a pause");
-            const bool isWeek =
-                NumberIn(*cycle, "days") == 7 && NumberIn(*cycle, "startDay") == 0 && !hasPause;
-            if (key == "weeklyLeaderboard" && !isWeek)
-                Fault(entry, "the weekly contest always goes from Monday to Monday: {\"days\": 7}");
-        }
     }
     // For advertisements, -1 means that there is no end.
     const bool isEndless = value.Find("frequency") && NumberIn(value, "to") == -1;
@@ -446,6 +409,7 @@ void ContentCheck::CheckServer() {
     Check(_content / "server/features.json", ReadAndWrite<GameContentData>, [this](const Value& features) {
         CheckSense(features);
         CheckWords(features);
+        CheckCycles(features, _complain);
         CheckPrices(features, _complain);
         CheckProducts(features, _complain);
         CheckCookies(features, _complain);

@@ -58,7 +58,6 @@ private:
     void CheckGift(const Value& gift);
     void CheckWords(const Value& value);
     void CheckVocabulary(const Value& vocabulary);
-    void CheckCycle(const Value& cycle);
     void Fault(const Value::Map::value_type& entry, const std::string& what);
     void Fault(const Value& object, std::string_view key, const std::string& what);
     void Fault(const std::string& error);

@@ -1,6 +1,7 @@
 #include "content/checker/game_rules.h"
 
 #include <algorithm>
+#include <cctype>
 #include <cmath>
 #include <set>
 
@@ -27,6 +28,43 @@ static const Value& SettingsOf(const Value& features, std::string_view name) {
     return settings ? *settings : none;
 }
 
+static void CheckCycle(const Value& cycle, const Complain& complain) {
+    for (const auto& [key, value] : Entries(&cycle)) {
+        const auto refuse = [&, &key = key](const std::string& what) { complain(cycle, key, what); };
+        const int64_t *number = value.As<int64_t>(), days = NumberIn(cycle, "days");
+        const bool isDay = key == "startDay";
+        if (key != "days" && !isDay && key != "pauseHours")
+            refuse("unknown key \"" + key + "\"");
+        else if (!number)
+            refuse("\"" + key + "\" needs a whole number");
+        else if (key == "days" && days < 1)
+            refuse("\"days\" is how long it takes, one day at least");
+        else if (isDay && (*number < 0 || *number > 6))
+            refuse("\"startDay\" is a day from 0 for Monday to 6 for Sunday");
+        else if (days == 0)
+            refuse("\"" + key + "\" needs \"days\" beside it");
+        else if (isDay && days % 7 != 0)
+            refuse("only whole weeks begin on the same day: \"days\" is 7 beside \"startDay\"");
+        else if (key == "pauseHours" && *number >= days * 24)
+            refuse("\"pauseHours\" are the last ones of the \"days\", and leave none to play");
+    }
+}
+
+void CheckCycles(const Value& features, const Complain& complain) {
+    for (const auto& [name, feature] : Entries(&features)) {
+        const Value* cycle = feature.Find("cycle");
+        if (!cycle) continue;
+        CheckCycle(*cycle, complain);
+        // A pause only switches a feature off, but a streak is on as long as it has settings.
+        const bool isStreak = name == "winStreak" || name == "dragonStreak";
+        const bool hasPause = NumberIn(*cycle, "pauseHours") != 0;
+        if (isStreak && hasPause) complain(features, name, "\"" + name + "\" can't have a pause");
+        const bool isWeek = NumberIn(*cycle, "days") == 7 && NumberIn(*cycle, "startDay") == 0 && !hasPause;
+        if (name == "weeklyLeaderboard" && !isWeek)
+            complain(features, name, "the weekly contest always goes from Monday to Monday: {\"days\": 7}");
+    }
+}
+
 void CheckPrices(const Value& features, const Complain& complain) {
     for (const auto& path : std::vector<std::vector<std::string>>{
              {"gameplayPricing", "data", "livesRefillPrice"},
@@ -45,9 +83,11 @@ void CheckPrices(const Value& features, const Complain& complain) {
     }
 }
 
-/// Checks the number that players read on a pack, if it has a text for that: "1,000".
+/// Checks the number that players read on a pack, if it has a text for that: "1,000". What has words in it,
+/// such as "2 hours", can be about anything.
 static void CheckValueText(const Value& pack, const Value::List& items, const Complain& complain) {
     const std::string text(TextIn(pack, "valueText"));
+    if (std::ranges::any_of(text, [](unsigned char c) { return std::isalpha(c); })) return;
     std::string digits = text;
     std::erase_if(digits, [](char c) { return c < '0' || c > '9'; });
     const auto isMeant = [&](const Value& item) {

@@ -17,6 +17,8 @@ class Runtime;
 /// object's.
 using Complain = std::function<void(const Value& object, std::string_view key, const std::string& what)>;
 
+/// When an event comes again. Only the server reads that, so there is no record for it.
+void CheckCycles(const Value& features, const Complain& complain);
 /// The game takes prices from here when its server names none. Without them, the goods would be free.
 void CheckPrices(const Value& features, const Complain& complain);
 /// A product without a price can't be bought, of two with one id the second never is, and a pack gives what

@@ -44,14 +44,14 @@ std::string_view TextIn(const Value& value, std::string_view key) {
     return found ? found->Text() : std::string_view();
 }
 
-void FindRepeated(const Value& value, const Complaint& complain) {
+void FindRepeated(const Value& value, const TellOfEntry& tell) {
     if (const auto* list = value.As<Value::List>()) {
-        for (const Value& element : *list) FindRepeated(element, complain);
+        for (const Value& element : *list) FindRepeated(element, tell);
     } else if (const auto* map = value.As<Value::Map>()) {
         for (const auto& entry : *map) {
             if (value.Find(entry.first) != &entry.second)
-                complain(entry, "\"" + entry.first + "\" stands here twice, and only the last one counts");
-            FindRepeated(entry.second, complain);
+                tell(entry, "\"" + entry.first + "\" stands here twice, and only the last one counts");
+            FindRepeated(entry.second, tell);
         }
     }
 }

@@ -25,8 +25,8 @@ int64_t NumberIn(const Value& value, std::string_view key);
 std::string_view TextIn(const Value& value, std::string_view key);
 
 /// Finds entries whose key comes again in the same map.
-using Complaint = std::function<void(const Value::Map::value_type& entry, const std::string& what)>;
-void FindRepeated(const Value& value, const Complaint& complain);
+using TellOfEntry = std::function<void(const Value::Map::value_type& entry, const std::string& fault)>;
+void FindRepeated(const Value& value, const TellOfEntry& tell);
 
 /// What each language says for each key, by the name of its file.
 using Languages = std::map<std::string, std::map<std::string, std::string>>;
