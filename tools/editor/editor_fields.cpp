@@ -232,12 +232,20 @@ std::vector<EditorField> GetLevelFields(LevelDocument& document) {
         document.EditLevel(what, edit);
     });
     level.Switch("Hard level", [](LevelData& l) -> bool& { return l.IsHardLevel; });
-    level.Switch("Coin rush", [](LevelData& l) -> bool& { return l.IsCoinRush; });
-    // For other levels, the game itself says how long they take.
-    if (document.Level().IsCoinRush)
-        level.Number("Seconds", 0, 900, [](LevelData& l) -> int& { return l.Time; }).Step = 5;
     std::vector<EditorField> fields = std::move(board.list);
     std::move(level.list.begin(), level.list.end(), std::back_inserter(fields));
+    fields.push_back({.Name = "Coin rush (0 none)",
+                      .Kind = FieldKind::Number,
+                      .Value = document.Level().IsCoinRush ? document.Level().Time : 0,
+                      .Max = 900,
+                      .Step = 5,
+                      .Help = "How many seconds the coin rush lasts. 0 for a level that is none."});
+    fields.back().Set = [&document](int seconds) {
+        document.EditLevel("Coin rush", [seconds](LevelData& l) {
+            l.IsCoinRush = seconds > 0;
+            l.Time = seconds;
+        });
+    };
     return fields;
 }
 

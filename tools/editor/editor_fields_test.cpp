@@ -113,11 +113,11 @@ TEST_F(EditorFieldsTest, ReadWhatContainersHold) {
 TEST_F(EditorFieldsTest, ChangeTheLevel) {
     Field("Icons").Set(7);
     Field("Hard level").Set(1);
-    Field("Coin rush").Set(1);
-    Field("Seconds").Set(90);
+    Field("Coin rush (0 none)").Set(90);
     EXPECT_EQ(document.Board().UniqueTiles, 7);
     EXPECT_TRUE(document.Level().IsHardLevel);
-    EXPECT_EQ(Field("Seconds").Value, 90);
+    EXPECT_TRUE(document.Level().IsCoinRush);
+    EXPECT_EQ(Field("Coin rush (0 none)").Value, 90);
     document.SetSelectedTiles({});
     EXPECT_TRUE(GetTileFields(document).empty());
 }

@@ -131,6 +131,8 @@ std::string LevelFilesPopup::NameRange(int first, const std::string& variant) co
 
 void LevelFilesPopup::OnOverrideClick() {
     const int first = _transfer.MoveTo ? _transfer.MoveTo : _transfer.From;
+    if (first == _transfer.From && _transfer.VariantTo == _transfer.VariantFrom)
+        return _info.ShowNotification("Where shall they go?\nName another level, or another variant.");
     const std::string levels = NameRange(first, _transfer.VariantTo);
     _info.ShowYesNoModal("What lies in " + levels + " will be replaced.\nAre you sure?", [this] {
         Tell(_folder.OverrideLevels(_transfer), "Levels overridden successfully");

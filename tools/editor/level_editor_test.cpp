@@ -266,8 +266,7 @@ TEST_F(LevelEditorTest, ADraftWritesOverNobodyElsesChanges) {
 }
 
 TEST_F(LevelEditorTest, NumbersKeepToTheStepsOfTheirField) {
-    Click(*Part("Coin rush").Find("switch"));
-    SceneObject &seconds = Part("Seconds"), &slider = *seconds.Find("slider");
+    SceneObject &seconds = Part("Coin rush (0 none)"), &slider = *seconds.Find("slider");
     const std::string& shown = seconds.Find("number/text")->Get<Label>()->Text();
     const Vec2 middle = slider.Rect()->WorldCenter();
     for (const float way : {0.0f, 0.3f, 0.4f, 0.5f}) {
@@ -302,6 +301,9 @@ TEST_F(LevelEditorTest, CopiesLevelsAsTheWindowSays) {
     };
     press("Delete the originals");
     press("Delete the originals");
+    Click("override");
+    EXPECT_FALSE(Part("yes").IsActive()) << "they are not said to go anywhere";
+    Click("ok");
     type("Copy to level", "600");
     type("Copy to level", "1449");
     type("Copy to level", "nowhere");

@@ -116,9 +116,12 @@ ResultOf<int> LevelFileHelper::OverrideLevels(const Transfer& transfer) const {
             handled.SetFailure(to.ToString() + " can't be written.");
             return handled;
         }
-        std::error_code error;
-        if (transfer.DeleteOriginal) fs::remove(PathOf(from), error);
         ++handled.Data;
+        std::error_code error;
+        if (transfer.DeleteOriginal && !fs::remove(PathOf(from), error)) {
+            handled.SetFailure(from.ToString() + " can't be deleted.");
+            return handled;
+        }
     }
     return handled;
 }
