@@ -6,7 +6,6 @@
 #include <stdexcept>
 #include <utility>
 
-#include "engine/base/contains.h"
 #include "framework/core/debugger.h"
 #include "framework/flow/timer_service.h"
 #include "framework/net/http_service.h"
@@ -127,7 +126,7 @@ void ContestFeature::Take(const Answer& response, int request) {
     FetchProfiles(Scores());
     if (_board->IsOngoing()) FreeNames();
     KeepEnd();
-    // The server still names an end that was taken: the last message to it may have got lost.
+    // The server still names an end that was taken: it has not heard of that yet.
     const std::string name = NameOf(_board->channel);
     if (IsLeaderboardEnded() && !_end && IsSeen(name) && _claimedAgain != name &&
         GetFeature<UserStateFeature>()->IsOnDisk()) {

@@ -111,7 +111,8 @@ private:
     std::vector<std::string> _endsNames;
     /// How many seconds a server that is late with the end is left alone.
     int64_t _patience = ContentCycle::FirstWait;
-    /// The contest whose prize was claimed a second time; only once, since the next contest may take a while.
+    /// The contest that the server still named when its end was taken, and was told of again. That is done
+    /// only once, since the next contest may take a while.
     std::string _claimedAgain;
     std::shared_ptr<Timer> _timer;  ///< until the board ends
     Subscription _news;
