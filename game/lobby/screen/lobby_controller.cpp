@@ -117,10 +117,9 @@ void LobbyController::GoBack() {
 void LobbyController::LeaveGarden() {
     if (!std::exchange(_isInGarden, false)) return;
     _garden->Close();
-    View()->_pagesTransition->In({});
+    View()->_pagesTransition->In(WhileAlive([this] { AskWaitingGuests(); }));
     View()->_bottomTransition->In({});
     _home->Refresh();
-    AskWaitingGuests();
 }
 
 bool LobbyController::ReturnToLobby() {
