@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/render/draw_groups.h"
 #include "framework/overlays/components.h"
 #include "framework/overlays/scene_transition_service.h"
 #include "framework/overlays/system_alerts_service.h"

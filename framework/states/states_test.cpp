@@ -6,6 +6,7 @@
 #include "framework/overlays/components.h"
 #include "framework/overlays/scene_transition_service.h"
 #include "framework/popups/components.h"
+#include "framework/popups/popup_controller.h"
 #include "framework/popups/popup_service.h"
 #include "framework/states/fsm.h"
 #include "test_support/screen_services.h"

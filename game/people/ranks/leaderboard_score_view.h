@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/base/event.h"
 #include "engine/text/label.h"
 #include "engine/ui/image.h"
 #include "framework/ui/base_view.h"

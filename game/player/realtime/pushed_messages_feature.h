@@ -1,5 +1,8 @@
 #pragma once
 
+#include <boost/describe/class.hpp>
+#include <string>
+
 #include "framework/core/feature_resolver.h"
 #include "game/ground/debug/tester_commands.h"
 
