@@ -36,7 +36,8 @@ public:
     virtual void Start(const std::string& userId, bool hasUserConsent, std::function<void()> onStarted) = 0;
     virtual void Load(AdType type, Done onLoaded) = 0;
     /// Covers the game with the advertisement that is loaded, which is used up then. Reports when the game
-    /// can be seen again. The game goes on without that when its own time has run for 15 seconds.
+    /// can be seen again. The game goes on without that when it is touched, once 15 seconds of its own time
+    /// are over.
     virtual void Show(AdType type, OnClosed onClosed) = 0;
     /// Shows or hides the banner. It covers nothing that one plays with, and is never used up.
     virtual void ShowBanner(bool isShown) = 0;

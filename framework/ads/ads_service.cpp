@@ -2,15 +2,21 @@
 
 #include <algorithm>
 
+#include "engine/input/input.h"
 #include "framework/core/config_resolver.h"
 #include "framework/core/debugger.h"
 #include "framework/core/enum_names.h"
+#include "framework/flow/mono_service.h"
 #include "framework/flow/timer_service.h"
 #include "framework/overlays/system_alerts_service.h"
 
 namespace vantrel {
 
-void AdsService::Initialize() { _isActive = Configs()->GetConfigOrUsual<AdsServiceConfig>().IsEnabled; }
+void AdsService::Initialize() {
+    _isActive = Configs()->GetConfigOrUsual<AdsServiceConfig>().IsEnabled;
+    if (_input)
+        Listen(GetService<MonoService>()->OnUpdate, [this](float seconds) { GoOnBehindLostAds(seconds); });
+}
 
 void AdsService::InitializeSDK(const std::string& userId, bool hasUserConsent) {
     auto* network = GetService<IAdNetwork>();
@@ -75,18 +81,28 @@ void AdsService::ShowAd(AdType type, const std::string& caller, Done onComplete)
         return Report(onComplete);
     }
     Emit(EventName::ad_started, EventCategory::completed, type, {{"placement_name", caller}});
-    _ads[type].state = AdState::Showing;
     const auto end = [this, type, onComplete, isOver = std::make_shared<bool>(false)](
                          AdEnd how, const std::string& error) {
         if (std::exchange(*isOver, true)) return;
+        _ads[type].end = {};
         LoadAd(type);
         Closed(type, how, error, onComplete);
     };
-    // The game's time stands still behind most advertisements, and the others are shorter.
-    constexpr float longest = 15;
-    GetService<TimerService>()->StartTimer(longest,
-                                           [end] { end(AdEnd::NotDisplayed, "its end was never told"); });
+    _ads[type] = {.state = AdState::Showing, .end = end};
     GetService<IAdNetwork>()->Show(type, end);
+}
+
+/// A network may never tell that its advertisement is over. Its time says nothing, since the game's own may
+/// stand still behind it or not. But no touch gets through: whoever touches the game sees none any more. The
+/// game's own ones, which are touched themselves, are shorter than this time.
+void AdsService::GoOnBehindLostAds(float seconds) {
+    constexpr float longestOpening = 15;
+    for (auto& [type, ad] : _ads) {
+        if (!ad.end) continue;
+        ad.seconds += seconds;
+        if (ad.seconds > longestOpening && _input->HasAnyInputBegan())
+            std::exchange(ad.end, {})(AdEnd::NotDisplayed, "its end was never told");
+    }
 }
 
 void AdsService::Closed(AdType type, AdEnd end, const std::string& error, const Done& onComplete) {

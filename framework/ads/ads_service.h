@@ -8,6 +8,8 @@
 
 namespace vantrel {
 
+class Input;
+
 struct AdsServiceConfig : BaseServiceConfig {
     int _minLevel = 15;
     int _everyNthLevel = 1;  ///< from the first one on; 0 for that one only, -1 for all
@@ -21,6 +23,9 @@ BOOST_DESCRIBE_STRUCT(AdsServiceConfig, (BaseServiceConfig), (_minLevel, _everyN
 /// been watched.
 class AdsService : public BaseService {
 public:
+    /// Without `input`, as in small tests, it relies on the network to tell the end of each advertisement.
+    explicit AdsService(const Input* input = nullptr) : _input(input) {}
+
     Event<const AdImpressionData&> OnAdImpressionPaid;
 
     /// Starts the network and begins to load, once. One that fails is tried again after 2 seconds, 4, 8 and
@@ -53,13 +58,17 @@ private:
     struct Ad {
         AdState state = AdState::None;
         int failedLoads = 0;
+        float seconds = 0;         ///< that it has been shown, in the game's time
+        IAdNetwork::OnClosed end;  ///< set while it is shown
     };
 
     void LoadAd(AdType type);
     void LoadFailed(AdType type, const std::string& error);
+    void GoOnBehindLostAds(float seconds);
     void Closed(AdType type, AdEnd end, const std::string& error, const Done& onComplete);
     void Emit(EventName name, EventCategory category, AdType type, Value::Map properties = {}) const;
 
+    const Input* const _input;
     std::map<AdType, Ad> _ads;
     bool _isActive = true, _isAsked = false, _isStarted = false;
 };

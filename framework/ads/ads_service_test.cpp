@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "framework/core/enum_names.h"
-#include "test_support/core_services.h"
+#include "test_support/screen_services.h"
 
 namespace vantrel {
 namespace {
@@ -46,7 +46,7 @@ struct AdsServiceTest : testing::Test {
         core.assets.data["config/production/AdsServiceConfig"] = "{}";
         analytics = &core.services.Inject<IAnalyticsService>(std::make_shared<TestAnalytics>());
         network = &core.services.Inject<IAdNetwork>(std::make_shared<TestNetwork>());
-        ads = &core.services.Inject<AdsService>(std::make_shared<AdsService>());
+        ads = &core.services.Inject<AdsService>(std::make_shared<AdsService>(&core.input));
     }
     ~AdsServiceTest() override { core.services.DisposeAllServices(); }
 
@@ -63,7 +63,7 @@ struct AdsServiceTest : testing::Test {
         return got;
     }
 
-    CoreServices core;
+    ScreenServices core{{}};
     TestNetwork* network = nullptr;
     TestAnalytics* analytics = nullptr;
     AdsService* ads = nullptr;
@@ -121,17 +121,28 @@ TEST_F(AdsServiceTest, TheGameGoesOnOnceWhateverTheNetworkTells) {
     show(AdType::Rewarded);
     for (int i = 0; i < 2; ++i) network->close(AdEnd::Watched, "");
     EXPECT_EQ(got, "success ");
+    const auto touch = [&] {
+        core.input.PointerDown(core.scene, {});
+        core.Frames(1);
+        core.input.PointerUp(core.scene, {});
+    };
     for (const AdType type : {AdType::Rewarded, AdType::Interstitial}) {
         got.clear();
         show(type);
-        core.Step(14);
-        EXPECT_EQ(got, "");
-        core.Step(2);
+        touch();  // the second one of two, before the advertisement is there
+        core.Step(60);
+        EXPECT_EQ(got, "") << "it may be a long one";
+        touch();
         EXPECT_EQ(got, type == AdType::Rewarded ? "none " : "success ");
         EXPECT_TRUE(ads->IsReady(type));
         network->close(AdEnd::Watched, "");
         EXPECT_EQ(got, type == AdType::Rewarded ? "none " : "success ") << "too late";
     }
+    got.clear();
+    show(AdType::Rewarded);
+    core.Step(60);
+    network->close(AdEnd::Watched, "");
+    EXPECT_EQ(got, "success ");
 }
 
 TEST_F(AdsServiceTest, BannersComeAndGo) {

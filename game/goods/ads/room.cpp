@@ -1,5 +1,6 @@
 #include "game/goods/wing.h"
 
+#include "engine/runtime/runtime.h"
 #include "framework/ads/ad_network.h"
 #include "framework/ads/ads_service.h"
 #include "framework/client/parts.h"
@@ -14,7 +15,9 @@ namespace vantrel {
 
 void OpenAds(Parts& parts) {
     parts.AddService<IAdNetwork, GardenAdNetwork>(6);
-    parts.AddService<AdsService>(6);
+    parts.AddService<AdsService>(6, [](Runtime& runtime, const ServiceResolver&) {
+        return std::make_shared<AdsService>(&runtime.input);
+    });
     parts.AddFeature<AdsFeature>(29);
     parts.AddFeature<NoAdsItemFeature>(66);
     parts.AddComponents<AdvertisementView, DoubleRewardPopupView, NoAdsAvailablePopupView>();
