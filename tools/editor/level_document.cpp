@@ -98,16 +98,18 @@ void LevelDocument::Edited(const std::string& what) {
     SingleBoard& board = CurrentBoard();
     RecalculateLayers(board);
     std::erase_if(_view.Selection, [this](int id) { return !GetItemWithId(id); });
+    const auto isAsBefore = [this] {
+        const LevelSnapshot* last = _history.Current();
+        return last && ToJson(last->Level) == ToJson(Level());
+    };
     // What changes nothing is no step, and leaves what was undone.
-    const LevelSnapshot* last = _history.Current();
-    if (last && ToJson(last->Level) == ToJson(Level())) return Changed();
+    if (isAsBefore()) return Changed();
     LevelSnapshot snapshot{_level, _view, _seen};
-    if (!what.empty() && what == _lastEdit) {
-        _history.ReplaceLast(std::move(snapshot));
-    } else {
-        _history.AddUndo(std::move(snapshot));
-    }
-    _lastEdit = what;
+    if (!what.empty() && what == _lastEdit) snapshot.Before = _history.TakeLast().Before;
+    // Neither is a value that was changed and set back.
+    const bool isStep = !isAsBefore();
+    if (isStep) _history.AddUndo(std::move(snapshot));
+    _lastEdit = isStep ? what : "";
     Changed();
 }
 

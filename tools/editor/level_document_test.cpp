@@ -258,6 +258,9 @@ TEST_F(LevelDocumentTest, UndoesBackToWhatWasSaved) {
     document.Undo();
     EXPECT_EQ(PlaceOf(1), (Vec2i{1, 0}));
     EXPECT_FALSE(document.HasChanges());
+    for (const int way : {1, 1, -1, -1}) document.UpdateSelectedItemsPosition({way, 0});
+    document.Undo();
+    EXPECT_EQ(PlaceOf(1), (Vec2i{0, 0})) << "to move it there and back was no step";
 }
 
 // Tiles of two boards can have the same ids: what is selected must stay with its board.

@@ -32,10 +32,12 @@ public:
         if (_undoList.size() > MaxUndoSteps) _undoList.erase(_undoList.begin());
         _currentUndoIndex = _undoList.size() - 1;
     }
-    /// Puts a level in place of the last one, which was only on the way to it.
-    void ReplaceLast(LevelSnapshot snapshot) {
-        snapshot.Before = std::move(_undoList[_currentUndoIndex].Before);
-        _undoList[_currentUndoIndex] = std::move(snapshot);
+    /// Takes out the last level, which was only on the way to the next one.
+    LevelSnapshot TakeLast() {
+        LevelSnapshot last = std::move(_undoList.back());
+        _undoList.pop_back();
+        --_currentUndoIndex;
+        return last;
     }
 
     /// The one that is shown, none before there is any.
