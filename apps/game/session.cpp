@@ -84,6 +84,7 @@ void Session::Start() {
         std::make_unique<VantrelClient>(_runtime,
                                         Client::Options{.environment = _options.environment,
                                                         .contentStorage = ContentStorage(server.address),
+                                                        .takesOlderContent = !_options.content.empty(),
                                                         .probeAddress = _options.server,
                                                         .onRestart = [this] { Start(); }},
                                         std::move(server));

@@ -345,9 +345,11 @@ void Packer::AddBundle(BundleManifest& manifest, const std::string& name, const 
     for (const auto& data : parts.data) add(data.name);
 }
 
-int Packer::MinutesOfNow() {
-    const auto now = std::chrono::system_clock::now().time_since_epoch();
-    return static_cast<int>(std::chrono::duration_cast<std::chrono::minutes>(now).count());
+int Packer::SecondsOfNow() {
+    // Counted from 2020 on, they fit into the number until 2088.
+    constexpr std::chrono::sys_days start = std::chrono::January / 1 / 2020;
+    const auto since = std::chrono::system_clock::now() - start;
+    return static_cast<int>(std::chrono::duration_cast<std::chrono::seconds>(since).count());
 }
 
 void Packer::TakeAll() {
@@ -453,11 +455,9 @@ void Packer::Pack(const fs::path& output) {
     WriteVideos(output / "videos");
     Parts& resources = _bundles[BuiltIn];
     resources.data.push_back({"manifest", "Embedded", manifest.Encode()});
-    // Who goes back to what was made before also gets its number: it is as old as it was.
-    const std::string hash = manifest.Model().hash(),
-                      buildId = Cached("build " + hash, [this] { return std::to_string(_buildId); });
-    resources.data.push_back({"manifest", "EmbeddedVersion",
-                              ToJson(BundlesManifestVersion{hash, std::atoi(buildId.c_str()), ""})});
+    resources.data.push_back(
+        {"manifest", "EmbeddedVersion",
+         ToJson(BundlesManifestVersion{.ManifestHash = manifest.Model().hash(), .BuildId = _buildId})});
     if (!WriteSharedFile(output / BuiltIn, Write(resources))) {
         throw std::runtime_error("the bundles can't be written to " + output.string());
     }

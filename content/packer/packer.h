@@ -21,7 +21,7 @@ class Packer {
 public:
     /// `buildId` numbers what is made, so that of two games or publications the newer one is known. Usually
     /// it is the time.
-    Packer(std::filesystem::path content, std::filesystem::path cache, int buildId = MinutesOfNow())
+    Packer(std::filesystem::path content, std::filesystem::path cache, int buildId = SecondsOfNow())
         : _content(std::move(content)), _cache(std::move(cache)), _buildId(buildId) {}
 
     void Pack(const std::filesystem::path& output);
@@ -58,7 +58,7 @@ private:
     /// The bundles' names, and the folders and files of each. A file goes where it is named most closely.
     using Recipe = std::map<std::string, std::vector<std::string>>;
 
-    static int MinutesOfNow();
+    static int SecondsOfNow();
     void TakeAll();
     /// Writes all bundles but the built-in one, and gives the list of what is in them.
     BundleManifest WriteBundles(const std::filesystem::path& folder);

@@ -124,7 +124,7 @@ TEST_F(PackerTest, AServerHandsOutWhatWasPublished) {
     EXPECT_EQ(same.ManifestHash, first.ManifestHash);
     EXPECT_EQ(same.Ref, "b");
     EXPECT_EQ(first.BuildId, 100);
-    EXPECT_EQ(same.BuildId, 101) << "the last one counts, also within a minute";
+    EXPECT_EQ(same.BuildId, 101) << "the last one counts, also within a second";
     Add("texts/lobby.json", R"({"a":1})");
     const BundlesManifestVersion second = publish("c");
     EXPECT_EQ(second.BuildId, 102);
@@ -152,17 +152,18 @@ TEST_F(PackerTest, AServerHandsOutWhatWasPublished) {
     }
 }
 
-TEST_F(PackerTest, ContentIsAsOldAsWhenItWasFirstMade) {
+/// Or a game that goes back to former texts would still get those that were published in between.
+TEST_F(PackerTest, AGameIsAsNewAsItsBuildWhateverItsContentWas) {
     Add("bundles.json", R"({"more": ["texts"]})");
-    for (const auto& [text, minute, known] :
-         {std::tuple("{}", 5, 5), std::tuple(R"({"a":1})", 9, 9), std::tuple("{}", 12, 5)}) {
+    for (const auto& [text, buildId] :
+         {std::pair("{}", 5), std::pair(R"({"a":1})", 9), std::pair("{}", 12)}) {
         Add("texts/lobby.json", text);
-        Packer(folder.path / "content", folder.path / "cache", minute).Pack(folder.path / "packed");
+        Packer(folder.path / "content", folder.path / "cache", buildId).Pack(folder.path / "packed");
         Assets assets;
         ASSERT_TRUE(assets.Open(folder.path / "packed/resources"));
         BundlesManifestVersion version;
         EXPECT_TRUE(FromJson(*assets.FindData("manifest", "EmbeddedVersion"), version));
-        EXPECT_EQ(version.BuildId, known);
+        EXPECT_EQ(version.BuildId, buildId);
     }
 }
 

@@ -88,7 +88,8 @@ Client::Client(Runtime& runtime, Options options)
       _options(std::move(options)),
       _appSeed(NewGuid()),
       _content(std::make_shared<AssetBundlesService>(runtime.assets, runtime.views, runtime.scene,
-                                                     runtime.device, _options.contentStorage)),
+                                                     runtime.device, _options.contentStorage,
+                                                     _options.takesOlderContent)),
       _configs(runtime.assets, runtime.preferences, _options.environment),
       _services(_configs) {
     OperationsQueue::ForceEnableLogs = _configs.ClientConfig().ForceEnableOperationQueueLogs;

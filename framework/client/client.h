@@ -25,6 +25,7 @@ public:
     struct Options {
         std::optional<Environment> environment;  ///< in place of the build's, for this run
         std::string contentStorage;              ///< address of newer content, in place of the configured one
+        bool takesOlderContent = false;          ///< for who wants to see what was published, whenever it was
         std::string probeAddress;         ///< says whether there is a network, in place of the configured one
         std::function<void()> onRestart;  ///< outside of all callbacks; the client has quit by then
     };

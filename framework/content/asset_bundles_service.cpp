@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cctype>
+#include <set>
 
+#include "engine/animation/clip.h"
 #include "engine/audio/mixer.h"
 #include "engine/bundles/assets.h"
 #include "engine/bundles/bundle_file.h"
@@ -26,8 +28,20 @@
 
 namespace vantrel {
 
-/// Whether a newer view still has the components, and uses the file, that the game's code relies on.
-static bool KeepsItsClasses(const Value& view, const std::string* own) {
+static void AddNames(const Value& view, std::set<std::string_view>& names) {
+    if (const auto* list = view.As<Value::List>()) {
+        for (const Value& entry : *list) AddNames(entry, names);
+    } else if (const auto* map = view.As<Value::Map>()) {
+        for (const auto& [key, value] : *map) {
+            if (key == "name") names.insert(value.Text());
+            if (key != "sample") AddNames(value, names);
+        }
+    }
+}
+
+/// Whether a newer view still has all that the game's code may rely on: the components, the file that it
+/// uses, and every object by its name, since code looks for some.
+static bool KeepsItsParts(const Value& view, const std::string* own) {
     Value known;
     if (!own || !FromJson(*own, known) || !known.As<Value::Map>()) return true;
     for (const auto& [key, value] : *known.As<Value::Map>()) {
@@ -35,7 +49,10 @@ static bool KeepsItsClasses(const Value& view, const std::string* own) {
         const bool isClass = key[0] >= 'A' && key[0] <= 'Z';
         if ((isClass && !kept) || (key == "use" && (!kept || kept->Text() != value.Text()))) return false;
     }
-    return true;
+    std::set<std::string_view> names, knownNames;
+    AddNames(view, names);
+    AddNames(known, knownNames);
+    return std::ranges::includes(names, knownNames);
 }
 
 /// Whether a downloaded text can be read. Those who read it may find further faults, and then use the game's
@@ -53,7 +70,8 @@ static bool MakesSense(Assets& assets, const std::string& kind, const std::strin
         if (isSound && kind == "config" && config.folder + config.name == name)
             isSound = !config.readAndWrite(text, &error).empty();
     }
-    if (isSound && kind == "views") isSound = KeepsItsClasses(value, assets.FindOwnData(kind, name));
+    if (isSound && kind == "clips") isSound = Clip::Parse(text, &error) != nullptr;
+    if (isSound && kind == "views") isSound = KeepsItsParts(value, assets.FindOwnData(kind, name));
     if (!isSound) Debugger::LogError("newer content is broken: " + kind + " " + name, error);
     return isSound;
 }
@@ -71,7 +89,7 @@ std::string AssetBundlesConfig::GetManifestVersionFileName(const std::string& un
 }
 
 AssetBundlesService::AssetBundlesService(Assets& assets, ViewFiles& views, Scene& scene, const Device& device,
-                                         std::string storage)
+                                         std::string storage, bool takesOlder)
     : _assets(assets),
       _views(views),
       _scene(scene),
@@ -94,7 +112,7 @@ AssetBundlesService::AssetBundlesService(Assets& assets, ViewFiles& views, Scene
     }
     _hasManifest = true;
     Content own;
-    if (version) FromJson(*version, own.version);
+    if (version && !takesOlder) FromJson(*version, own.version);
     own.version.ManifestHash = manifest.Data.Model().hash();
     own.manifest = std::move(manifest.Data);
     _store->Begin(std::move(own));

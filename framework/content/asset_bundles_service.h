@@ -63,9 +63,10 @@ class AssetBundlesService : public ConfiguredService<AssetBundlesConfig> {
 public:
     enum class InitializationStates { Pending, Success, Failed };
 
-    /// `storage` replaces the configured address of newer content, for this run.
+    /// `storage` replaces the configured address of newer content, for this run. `takesOlder`: whatever lies
+    /// there counts as newer than the game.
     AssetBundlesService(Assets& assets, ViewFiles& views, Scene& scene, const Device& device,
-                        std::string storage = {});
+                        std::string storage = {}, bool takesOlder = false);
 
     ~AssetBundlesService() override;
 

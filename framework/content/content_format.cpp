@@ -3,6 +3,7 @@
 #include <set>
 
 #include "engine/base/hash.h"
+#include "engine/scene/named_calls.h"
 #include "engine/views/component_registry.h"
 #include "framework/core/config_resolver.h"
 
@@ -67,7 +68,13 @@ std::map<std::string_view, TypeGetter>& ContentRecords() {
 
 std::string ContentFormat(const ComponentRegistry& classes) {
     FormatWriter format;
-    for (const auto& [name, type] : classes.All()) format.Add(*type->fields);
+    for (const auto& [name, type] : classes.All()) {
+        format.Add(*type->fields);
+        const std::unique_ptr<Component> component = type->make();
+        auto* called = dynamic_cast<INamedCalls*>(component.get());
+        if (!called) continue;
+        for (const NamedMethod& method : called->NamedMethods()) format.Add(method.name);
+    }
     std::map<std::string_view, TypeGetter> records = ContentRecords();
     for (const ConfigKind& kind : ConfigKinds()) {
         // The settings of services never come from a server.

@@ -49,10 +49,12 @@ const std::string& Format() {
     return format;
 }
 
+constexpr char Tile[] = R"({"TileView":{},"children":[{"name":"icon"}]})";
+
 /// A bundle of levels with the view of a tile, and the manifest that names it.
 struct Levels {
     explicit Levels(const std::string& text, States::States state = States::Cached,
-                    const std::string& tile = R"({"TileView":{}})", const std::string& format = Format()) {
+                    const std::string& tile = Tile, const std::string& format = Format()) {
         BundleWriter writer;
         BundleManifest content;
         writer.AddData("levels", "lvl_1", text);
@@ -316,13 +318,15 @@ TEST_F(ContentUpdaterTest, ContentThatCrashesTheGameIsGivenUp) {
     EXPECT_EQ(Start(), "3");
 }
 
-TEST_F(ContentUpdaterTest, ANewerViewNeedsTheSameComponent) {
+TEST_F(ContentUpdaterTest, ANewerViewNeedsWhatCodeMayLookFor) {
     const LogRecorder log;
-    for (const auto& [tile, isUsed] : {std::pair(R"({"TileView":{},"scale":2})", true),
-                                       std::pair(R"({"scale":2})", false), std::pair("[]", false)}) {
+    for (const auto& [tile, isUsed] :
+         {std::pair(R"({"TileView":{},"children":[{"name":"leaf","children":[{"name":"icon"}]}]})", true),
+          std::pair(R"({"TileView":{},"children":[{"name":"leaf"}]})", false),
+          std::pair(R"({"children":[{"name":"icon"}]})", false), std::pair("[]", false)}) {
         Publish(Levels("3", States::Cached, tile));
         EXPECT_EQ(Start(), "3");
-        EXPECT_EQ(*assets->FindData("views", "Tile"), isUsed ? tile : R"({"TileView":{}})");
+        EXPECT_EQ(*assets->FindData("views", "Tile"), isUsed ? tile : Tile);
     }
 }
 

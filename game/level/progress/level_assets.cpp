@@ -6,6 +6,7 @@ namespace vantrel {
 
 void LoadLevelAsset(AssetBundlesService& bundles, const std::string& name,
                     std::function<void(const LevelData*)> onLoaded) {
+    (void)isContentRecord<LevelData>;
     const auto data = std::make_shared<LevelData>();
     bundles.LoadText(
         "levels", name, "",
