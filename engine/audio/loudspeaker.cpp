@@ -4,6 +4,8 @@
 #include <SDL.h>
 #include <unistd.h>
 
+#include <algorithm>
+
 namespace vantrel {
 
 Loudspeaker::Loudspeaker(int sampleRate, Fill fill) : _sampleRate(sampleRate), _fill(std::move(fill)) {
@@ -44,12 +46,13 @@ void Loudspeaker::Disconnect() {
 }
 
 void Loudspeaker::Step(float seconds) {
-    constexpr float patience = 3;
     if (_device) {
         if (SDL_GetAudioDeviceStatus(_device) == SDL_AUDIO_STOPPED) Disconnect();
         _sinceSearch = 0;
-    } else if ((_sinceSearch += seconds) >= patience) {
+        _wait = FirstWait;
+    } else if ((_sinceSearch += seconds) >= _wait) {
         _sinceSearch = 0;
+        _wait = std::min(2 * _wait, LongestWait);  // each search may cost a frame
         Connect();
     }
 }

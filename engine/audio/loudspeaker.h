@@ -26,11 +26,13 @@ private:
     void Connect();
     void Disconnect();
 
+    static constexpr float FirstWait = 3, LongestWait = 30;  ///< in seconds
+
     const int _sampleRate;
     const Fill _fill;
     uint32_t _device = 0;
     bool _isPaused = false;
-    float _sinceSearch = 0;
+    float _sinceSearch = 0, _wait = FirstWait;
 };
 
 }  // namespace vantrel
