@@ -129,7 +129,6 @@ void TapIntoItChallengeFeature::LoadLevel(LevelLoaded onLoaded) {
         const auto found = std::ranges::find(names, left->levelName);
         if (found == names.end()) {
             OnLeftBoardLost();
-            Forget();
         } else {
             _levelNumber = static_cast<size_t>(found - names.begin());
         }
@@ -150,8 +149,12 @@ int& TapIntoItChallengeFeature::SpentCrowns() const {
 }
 
 void TapIntoItChallengeFeature::OnLeftBoardLost() {
-    if (const int spent = std::exchange(SpentCrowns(), 0); spent > 0)
-        GetService<InventoryService>()->Deposit(Some(ItemType::Crown, spent));
+    // In one save: a board that is still there must not come back after its crowns.
+    GetFeature<UserStateFeature>()->SaveTogether([this] {
+        if (const int spent = SpentCrowns(); spent > 0)
+            GetService<InventoryService>()->Deposit(Some(ItemType::Crown, spent));
+        Forget();
+    });
 }
 
 void TapIntoItChallengeFeature::Forget() {
