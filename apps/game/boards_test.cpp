@@ -460,6 +460,19 @@ TEST_F(BoardsTest, AShuffleLeavesBreakingTilesAlone) {
     EXPECT_LT(gong.LocalScale().x, 0.9f);
 }
 
+TEST_F(BoardsTest, AFlagLetsTilesOnARopeWaitUntilAllLieOpen) {
+    SetFlags({{"connected_exposed", true}});
+    Begin(R"("layers": [["o..o"], ["...o"]])", [](std::vector<TileData>& tiles) {
+        tiles[0].Connections = {2};
+        tiles[1].Connections = {1};
+    });
+    Play("1 -");
+    EXPECT_EQ(InRack(), std::vector<int>());
+    Play("3 1 - - -");
+    EXPECT_EQ(game->Ended(), TestPlay::End::Won);
+    SetFlags({});
+}
+
 TEST_F(BoardsTest, OfAPileOnARopeOnlyTheUppermostTileHasToLieOpen) {
     SetFlags({{"connected_exposed", true}});
     Begin(R"("pile": 3, "layers": [["P..o..o", "oooo"]])", [](std::vector<TileData>& tiles) {

@@ -28,6 +28,8 @@ public:
     /// Raised when a tile can be taken now, or no more.
     Event<GameplayTileData&> OnItemStateChange;
     Event<> OnRecalculatedExposedTiles;
+    /// Whether tiles that hang together on ropes have to lie open, all of them, before one can be taken.
+    bool HoldsBackTied = false;
 
     const std::vector<TilePtr>& Tiles() const { return _tiles; }
     bool IsEmpty() const { return _tiles.empty(); }

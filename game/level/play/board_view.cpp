@@ -110,8 +110,7 @@ TileItemView& BoardView::CreateTileItem(const TilePtr& tile) { return CreateTile
 
 TileItemView& BoardView::CreateTileItem(const TilePtr& tile, SceneObject& home) {
     auto& view = *Engine().views->Create(GetScene(), "Tile", &home)->Get<TileItemView>();
-    const bool hasIcon = tile->SpecialTileType != SpecialTileType::Reward;  // it shows what it brings
-    view.Initialize(tile, hasIcon ? GetImageForTileType(tile->TileType) : nullptr);
+    view.Initialize(tile, Icons());
     if (_tileFace) view.SetCustomBackground(_tileFace);
     view.Object().SetLocalPosition(view.CalculatePositionOnGrid());
     view.OnClick = [this](TileItemView& taken) {

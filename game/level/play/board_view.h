@@ -53,6 +53,9 @@ public:
     /// Makes a tile that was not dealt. It belongs to the current board, but does not lie on it yet.
     TileItemView& CreateTileItem(const TilePtr& tile);
     const Sprite* GetImageForTileType(TileType type) const;
+    IconSource Icons() const {
+        return [this](TileType type) { return GetImageForTileType(type); };
+    }
 
     size_t BoardsCount() const { return _boards.size(); }
     size_t CurrentIndex() const { return _currentBoardIndex; }

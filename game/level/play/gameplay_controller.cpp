@@ -68,8 +68,7 @@ PlayedBoard GameplayController::ForSpecialTiles() {
     GameplayView& view = *View();
     return {.board = *view._boardView,
             .rack = *view._matchController,
-            .features = *GetService<ControllerFactory>()->FeaturesForControllers(),
-            .services = *GetService<ControllerFactory>()->ServicesForControllers(),
+            .services = *Factory()->ServicesForControllers(),
             .seal = WhileAlive([this] { _powerUps->Forget(); }),
             .isPlaying = [this] { return IsLevelStarted(); },
             .whenAtRest = [this](auto callback) { WhenAtRest(std::move(callback)); },

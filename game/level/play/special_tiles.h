@@ -7,7 +7,6 @@
 namespace vantrel {
 
 class BoardView;
-class FeatureResolver;
 class MatchController;
 class ServiceResolver;
 class TileItemView;
@@ -19,7 +18,6 @@ using TilePtr = std::shared_ptr<GameplayTileData>;
 struct PlayedBoard {
     BoardView& board;
     MatchController& rack;
-    FeatureResolver& features;
     ServiceResolver& services;
     /// Makes sure that what the player has taken so far can't be taken back any more.
     std::function<void()> seal;

@@ -63,33 +63,35 @@ int64_t DrawOrderOf(const GameplayTileData& tile) {
     return MatchingSortingLayer + (isFlying ? 10 : 0);
 }
 
-void TileItemView::Initialize(const TilePtr& data, const Sprite* icon) {
+void TileItemView::Initialize(const TilePtr& data, const IconSource& icons) {
     MoveTo(data);
-    _iconImage->SetSprite(icon);
+    const bool hasIcon = data->SpecialTileType != SpecialTileType::Reward;  // it shows what it brings
+    _iconImage->SetSprite(hasIcon ? icons(data->TileType) : nullptr);
     Object().SetLocalScale(ScaleOnBoard());
     _isCovered = data->State == TileItemState::Unavailable;
     const bool isPiece = data->SpecialTileType == SpecialTileType::Puzzle;
     if (isPiece || (data->TileSize != TileSize && !data->IsBigTile())) {
         for (const auto& part : Object().Children()) part->SetActive(false);  // it is no tile to look at
     }
-    if (!data->IsPlain()) AddLook(LookOf(data->SpecialTileType), VariationOf(*data));
+    if (!data->IsPlain()) AddLook(LookOf(data->SpecialTileType), VariationOf(*data), icons);
     for (const SpecialTileEffect effect : data->SpecialEffects)
-        AddLook(LookOf(effect), VariationOf(*data, effect));
+        AddLook(LookOf(effect), VariationOf(*data, effect), icons);
     SetShade(_isCovered ? 1 : 0);
     ShowState();
 }
 
 void TileItemView::MoveTo(const TilePtr& data) {
     _data = data;
+    SetShade(_shade);  // in a pile, it has another colour
     Object().SetName("Tile_" + std::to_string(data->Id));
 }
 
-void TileItemView::AddLook(const std::string& name, int variation) {
+void TileItemView::AddLook(const std::string& name, int variation, const IconSource& icons) {
     SceneObject* look = Engine().views->Create(Object().GetScene(), name, &Object());
     if (!look) return;
     look->SetName(name);
     _looks.push_back(*look);
-    if (auto* more = look->Get<SpecialTileItemView>()) more->SetTile(_data);
+    if (auto* more = look->Get<SpecialTileItemView>()) more->SetTile(_data, icons);
     SetVariation(*look, variation);
     for (auto* part : look->GetAllBelow<Drawable>()) {
         if (part->Order() >= _cover->Order()) _overCover.emplace_back(*part, part->GetColor());

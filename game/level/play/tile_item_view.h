@@ -18,17 +18,20 @@ constexpr int OutRow = -12;        ///< below the board, where tiles lie that we
 /// however low they are.
 int64_t DrawOrderOf(const GameplayTileData& tile);
 
+/// Finds the picture of an icon. None for a type without one.
+using IconSource = std::function<const Sprite*(TileType)>;
+
 /// A part that shows more of its tile than a variation: its length, its icons.
 class SpecialTileItemView {
 public:
     virtual ~SpecialTileItemView() = default;
-    virtual void SetTile(const TilePtr& tile) = 0;
+    virtual void SetTile(const TilePtr& tile, const IconSource& icons) = 0;
 };
 
 /// A tile that can be seen and touched. Its data say what it is and where it stands in the game.
 class TileItemView : public Component, public IPressHandler {
 public:
-    void Initialize(const TilePtr& data, const Sprite* icon);
+    void Initialize(const TilePtr& data, const IconSource& icons);
 
     const TilePtr& Data() const { return _data; }
     /// Puts its face on another tile.
@@ -74,7 +77,7 @@ public:
     }
 
 private:
-    void AddLook(const std::string& name, int variation);
+    void AddLook(const std::string& name, int variation, const IconSource& icons);
     bool IsNamed(const SceneObject& look) const;
 
     Ref<SortingGroup> _sortingGroup;

@@ -4,6 +4,7 @@
 
 #include "engine/base/contains.h"
 #include "engine/views/view_files.h"
+#include "framework/flow/ab_testing_service.h"
 #include "game/level/special/ftue_feature.h"
 #include "game/level/special/goody_bag_controller.h"
 #include "game/level/special/special_rules.h"
@@ -47,6 +48,7 @@ void ConnectedController::RemoveTileRopes(const GameplayTileData& gone) {
 void ConnectedController::Prepare() {
     _waiting.clear();
     _pulled = nullptr;
+    Tiles().HoldsBackTied = Service<ABTestingService>().FlagEnabled("connected_exposed", true);
     if (_ropes.empty()) PrepareConnections();
 }
 

@@ -7,7 +7,8 @@ namespace vantrel {
 
 class GoodyBagController;
 
-/// Tiles on a rope: take one, and it pulls the others into the rack behind it, one after another.
+/// Tiles on a rope: take one, and it pulls the others into the rack behind it, one after another. With the
+/// flag "connected_exposed", a touch only shakes the rope until all of them lie open.
 class ConnectedController : public TileFamily {
 public:
     ConnectedController(const PlayedBoard& field, GoodyBagController& bags);

@@ -26,7 +26,7 @@ Vec2 DirectionOf(ConveyorMoveDirection direction) {
 
 }  // namespace
 
-void ConveyorTileView::SetTile(const TilePtr& tile) {
+void ConveyorTileView::SetTile(const TilePtr& tile, const IconSource&) {
     const int length = std::max(tile->TileSize.x, tile->TileSize.y) / 2;
     const Vec2 forward = DirectionOf(tile->ConveyorMoveDirection);
     Object().SetLocalRotation(std::atan2(forward.y, forward.x) * 57.29578f);

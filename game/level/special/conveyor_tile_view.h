@@ -9,7 +9,7 @@ namespace vantrel {
 /// The belt under the tiles, as long as its tile: slats that run on between two rollers.
 class ConveyorTileView : public CarrierTileView, public SpecialTileItemView {
 public:
-    void SetTile(const TilePtr& tile) override;
+    void SetTile(const TilePtr& tile, const IconSource&) override;
 
     /// Runs on by the length of a tile.
     void Run();

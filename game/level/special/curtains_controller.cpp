@@ -36,7 +36,7 @@ void CurtainsController::TryRemoveTileType(TileItemView& curtain, TileType match
                               }
                               tile.Object().SetLocalPosition(tile.CalculatePositionOnGrid());
                               tile.ShowState();
-                              cloth->SetupCurtainIcons();
+                              cloth->SetupCurtainIcons(_field.board.Icons());
                               Tiles().RecalculateExposed();
                               _field.board.OnChanged.Raise();
                           }));

@@ -3,11 +3,7 @@
 #include <algorithm>
 
 #include "engine/animation/tweens.h"
-#include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
-#include "framework/core/feature_resolver.h"
-#include "framework/core/running_services.h"
-#include "game/level/play/gameplay_feature.h"
 
 namespace vantrel {
 
@@ -17,23 +13,21 @@ constexpr float PieceHeight = 2 * CellSize, IconOutTime = 0.3f, PullTime = 0.35f
 
 }  // namespace
 
-void CurtainsTileView::SetTile(const TilePtr& tile) {
+void CurtainsTileView::SetTile(const TilePtr& tile, const IconSource& icons) {
     _tile = tile;
-    SetupCurtainIcons();
+    SetupCurtainIcons(icons);
 }
 
-void CurtainsTileView::SetupCurtainIcons() {
+void CurtainsTileView::SetupCurtainIcons(const IconSource& icons) {
     for (auto* parts : {&_pieces, &_icons}) {
         for (const auto& part : *parts) part->Destroy();
         parts->clear();
     }
     _curtain->SetActive(false);
     _icon->SetActive(false);
-    const auto* features = RunningServices::Find<FeatureResolver>();
-    const auto* gameplay = features ? features->Resolve<GameplayFeature>() : nullptr;
-    const std::vector<TileType>& icons = _tile->CurtainIconIndices;
-    for (size_t i = 0; i < icons.size(); ++i) {
-        const float y = (static_cast<float>(icons.size() - 1) / 2 - static_cast<float>(i)) * PieceHeight;
+    const std::vector<TileType>& wanted = _tile->CurtainIconIndices;
+    for (size_t i = 0; i < wanted.size(); ++i) {
+        const float y = (static_cast<float>(wanted.size() - 1) / 2 - static_cast<float>(i)) * PieceHeight;
         const auto add = [&](const SceneObject& pattern) -> SceneObject& {
             SceneObject& part = pattern.Copy(&Object());
             part.SetLocalPosition({0, y, 0});
@@ -43,10 +37,7 @@ void CurtainsTileView::SetupCurtainIcons() {
         _pieces.push_back(add(*_curtain));
         SceneObject& icon = add(*_icon);
         _icons.push_back(icon);
-        if (!gameplay) continue;
-        const std::string& sprite =
-            gameplay->GetIconsConfigForGameType(gameplay->CurrentGameType()).GetImageForTileType(icons[i]);
-        icon.Get<SpriteRenderer>()->SetSprite(Engine().assets->FindSprite(sprite));
+        icon.Get<SpriteRenderer>()->SetSprite(icons(wanted[i]));
     }
 }
 

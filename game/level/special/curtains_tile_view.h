@@ -10,12 +10,12 @@ namespace vantrel {
 /// A curtain, several tiles long. Each length of cloth shows an icon that it wants to see matched.
 class CurtainsTileView : public Component, public SpecialTileItemView {
 public:
-    void SetTile(const TilePtr& tile) override;
+    void SetTile(const TilePtr& tile, const IconSource& icons) override;
 
     /// Lets the icon pop and the lowest length go up. Its tile's data change when it calls back.
     void RemoveTileType(TileType icon, std::function<void()> onComplete);
     /// Shows the curtain as its tile's data say.
-    void SetupCurtainIcons();
+    void SetupCurtainIcons(const IconSource& icons);
     bool IsRolling() const { return _isRolling; }
 
 private:

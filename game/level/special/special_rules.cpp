@@ -6,8 +6,6 @@
 
 #include "engine/base/contains.h"
 #include "engine/base/random.h"
-#include "framework/core/running_services.h"
-#include "framework/flow/ab_testing_service.h"
 #include "game/level/levels/reach.h"
 #include "game/level/match/rack.h"
 
@@ -152,9 +150,7 @@ bool IsAllConnectedExposed(const TileBoard& board, const TilePtr& tile) {
 }
 
 bool IsTiedBack(const TileBoard& board, const TilePtr& tile) {
-    if (tile->Connections.empty() || IsAllConnectedExposed(board, tile)) return false;
-    const auto* flags = RunningServices::Find<ABTestingService>();
-    return flags && flags->FlagEnabled("connected_exposed", true);
+    return board.HoldsBackTied && !tile->Connections.empty() && !IsAllConnectedExposed(board, tile);
 }
 
 bool CanBePulled(const GameplayTileData& tile) {

@@ -57,8 +57,7 @@ void DecreaseCurtain(GameplayTileData& curtain, TileType matched);
 
 /// Whether everything lies open that hangs on a rope with a tile, and on ropes with these.
 bool IsAllConnectedExposed(const TileBoard& board, const TilePtr& tile);
-/// Whether a touch only shakes a tile's rope: with the flag "connected_exposed", none on a rope can be taken
-/// before all lie open.
+/// Whether a touch only shakes a tile's rope.
 bool IsTiedBack(const TileBoard& board, const TilePtr& tile);
 /// Whether it follows when its partner has been taken: into the rack, or by opening if it is a bag. Others
 /// let go.

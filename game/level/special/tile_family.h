@@ -26,7 +26,7 @@ protected:
     Tweens& Animations() const { return *_field.board.Engine().tweens; }
     template <class T>
     T& Feature() const {
-        return *_field.features.Resolve<T>();
+        return *Service<FeatureResolver>().template Resolve<T>();
     }
     template <class T>
     T& Service() const {

@@ -22,13 +22,14 @@ TilePictures::TilePictures(SceneObject& somewhere) {
 TileItemView& TilePictures::Create(SceneObject& parent, const TilePtr& tile) const {
     const Engine& engine = parent.GetScene().Engine();
     auto& view = *engine.views->Create(parent.GetScene(), "Tile", &parent)->Get<TileItemView>();
-    const bool isReward = tile->SpecialTileType == SpecialTileType::Reward;
-    const std::string& icon = _icons.GetImageForTileType(isReward ? 0 : tile->IconIndex);
-    const bool isCurtain = tile->SpecialTileType == SpecialTileType::Curtains;
     // Icons that the author has left open are dealt only in play.
-    if (isCurtain) tile->CurtainIconIndices.resize(static_cast<size_t>(std::max(tile->UniqueIcons, 1)));
-    view.Initialize(tile, icon.empty() ? nullptr : engine.assets->FindSprite(icon));
-    if (isCurtain) ShowCurtainIcons(view);
+    tile->TileType = tile->IconIndex;
+    if (tile->SpecialTileType == SpecialTileType::Curtains)
+        tile->CurtainIconIndices.resize(static_cast<size_t>(std::max(tile->UniqueIcons, 1)));
+    view.Initialize(tile, [&](TileType type) {
+        const std::string& icon = _icons.GetImageForTileType(type);
+        return icon.empty() ? nullptr : engine.assets->FindSprite(icon);
+    });
     if (SceneObject* look = view.GetTileEffect(tile->SpecialTileType)) {
         look->SetActive(true);  // in play, some wait for their time
     } else if (!tile->IsPlain()) {
@@ -39,16 +40,6 @@ TileItemView& TilePictures::Create(SceneObject& parent, const TilePtr& tile) con
     // Disabled, so that a touch goes on to what is around the tile.
     view.SetEnabled(false);
     return view;
-}
-
-void TilePictures::ShowCurtainIcons(TileItemView& view) const {
-    auto index = view.Data()->CurtainIconIndices.begin();
-    for (const auto& part : view.GetTileEffect(SpecialTileType::Curtains)->Children()) {
-        if (!part->Name().starts_with("icon") || !part->IsActiveSelf()) continue;
-        const std::string& icon = _icons.GetImageForTileType(*index++);
-        part->Get<SpriteRenderer>()->SetSprite(icon.empty() ? nullptr
-                                                            : view.Engine().assets->FindSprite(icon));
-    }
 }
 
 void TilePictures::Show(SceneObject& place, const TileBoard& board) const {

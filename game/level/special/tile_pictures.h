@@ -20,8 +20,6 @@ public:
     void Show(SceneObject& place, SpecialTileType kind) const;
 
 private:
-    void ShowCurtainIcons(TileItemView& view) const;
-
     GameplayTileIconsConfig _icons;
 };
 
