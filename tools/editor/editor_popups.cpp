@@ -72,8 +72,13 @@ LevelFilesPopup::LevelFilesPopup(SceneObject& view, const LevelFileHelper& folde
 }
 
 void LevelFilesPopup::Show(const LevelName& level) {
-    _transfer = {
-        .From = level.Number, .To = level.Number, .VariantFrom = level.Variant, .VariantTo = level.Variant};
+    _transfer = {.From = 0, .To = 0};
+    // Those of a daily challenge, say, have numbers of their own.
+    if (level.GameType == GameType::Default)
+        _transfer = {.From = level.Number,
+                     .To = level.Number,
+                     .VariantFrom = level.Variant,
+                     .VariantTo = level.Variant};
     ShowWindow(*_view, true);
     ShowFields();
 }
@@ -122,6 +127,12 @@ void LevelFilesPopup::Tell(const ResultOf<int>& result, const std::string& succe
     _info.ShowNotification(message);
 }
 
+bool LevelFilesPopup::HasRange() {
+    const bool hasRange = _transfer.From && _transfer.To;
+    if (!hasRange) _info.ShowNotification("Can't parse range values");
+    return hasRange;
+}
+
 /// The range from that number on: "lvl_7 to lvl_9".
 std::string LevelFilesPopup::NameRange(int first, const std::string& variant) const {
     const auto name = [&](int number) { return LevelName{.Number = number, .Variant = variant}.ToString(); };
@@ -130,6 +141,7 @@ std::string LevelFilesPopup::NameRange(int first, const std::string& variant) co
 }
 
 void LevelFilesPopup::OnOverrideClick() {
+    if (!HasRange()) return;
     const int first = _transfer.MoveTo ? _transfer.MoveTo : _transfer.From;
     if (first == _transfer.From && _transfer.VariantTo == _transfer.VariantFrom)
         return _info.ShowNotification("Where shall they go?\nName another level, or another variant.");
@@ -140,6 +152,7 @@ void LevelFilesPopup::OnOverrideClick() {
 }
 
 void LevelFilesPopup::OnRemoveSubLevelClick() {
+    if (!HasRange()) return;
     const std::string levels = NameRange(_transfer.From, _transfer.VariantFrom);
     _info.ShowYesNoModal("The first board of " + levels + " will be deleted.\nAre you sure?", [this] {
         Tell(_folder.RemoveFirstBoards(_transfer.From, _transfer.To, _transfer.VariantFrom),

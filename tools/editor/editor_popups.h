@@ -46,6 +46,8 @@ public:
 
 private:
     void ShowFields();
+    /// Whether the author has said which levels. Tells them otherwise.
+    bool HasRange();
     std::string NameRange(int first, const std::string& variant) const;
     void OnOverrideClick();
     void OnRemoveSubLevelClick();

@@ -330,6 +330,15 @@ TEST_F(LevelEditorTest, LevelFilesCanBeCopiedWithoutWhatIsNotSaved) {
     EXPECT_EQ(levels.TryLoadLevel({.Number = 1}).Data.BoardsList.at(0).TilesList.size(), 1u);
 }
 
+TEST_F(LevelEditorTest, FilesOfOtherKindsAreNotTakenForLevelsOfThatNumber) {
+    SaveOneTile();
+    Start("dc_lvl_1");
+    Click("files");
+    Click("removeFirst");
+    EXPECT_FALSE(Part("yes").IsActive());
+    EXPECT_EQ(Part("message").FindBelow("message")->Get<Label>()->Text(), "Can't parse range values");
+}
+
 TEST_F(LevelEditorTest, EndsWhileSomebodyTypes) {
     for (const char* field : {"top/name", "right/fields/Icons/number"}) {
         Start("1");
