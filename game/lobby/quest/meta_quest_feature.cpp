@@ -75,14 +75,16 @@ void MetaQuestFeature::FetchQuestData(Done onComplete) {
         });
 }
 
-/// What the server says of a quest counts more than what the game has brought along.
+/// What the server says of a quest counts more than what the game has brought along, but for a reward that
+/// only a newer game knows.
 void MetaQuestFeature::Bind(MetaQuestData quest) {
     const auto* content = GetFeature<GameContentFeature>()->Settings(&MetaQuestSettings::waterTileQuest);
     const auto index = static_cast<size_t>(quest._id - 1);
     if (content && index < content->tiers.size()) {
         const WaterTileQuestTier& tier = content->tiers[index];
         if (tier.requiredWaterTiles > 0) quest._tilesNeeded = tier.requiredWaterTiles;
-        if (!tier.reward.empty()) quest._reward = FromGameContentItems(tier.reward);
+        if (!tier.reward.empty() && AreAllKnown(tier.reward))
+            quest._reward = FromGameContentItems(tier.reward);
     }
     _quests.insert_or_assign(quest._id, std::move(quest));
 }
