@@ -32,10 +32,6 @@ void BaseSaleFeature::Dispose() {
     TimerService::StopTimer(std::exchange(_timer, nullptr));
 }
 
-bool BaseSaleFeature::IsAvailable() const {
-    return _window && PurchasesLeft() > 0 && GetFeature<ShopFeature>()->TryGetProduct(Config()->ProductId);
-}
-
 int BaseSaleFeature::PurchasesLeft() const {
     return Config() ? Config()->PurchaseLimit - Data().purchaseCount : 0;
 }
@@ -50,6 +46,8 @@ std::optional<BaseSaleFeature::Window> BaseSaleFeature::FindWindow() const {
     const int level = GetFeature<UserStateFeature>()->UserStateData()->currentLevel;
     if (!config || !config->IsEnabled || PurchasesLeft() <= 0 || !config->ActiveLevelRange.Contains(level))
         return {};
+    // Or the time of an offer that comes once would run while there is nothing to buy.
+    if (!GetFeature<ShopFeature>()->TryGetProduct(config->ProductId)) return {};
     const UtcTime now = DateTimeUtils::GetUtcNow();
     for (const TimeRangeDayMonth& range : config->ExactTimes) {
         if (range.IsActive(now)) return Window{range.ExpiresAt(now)};

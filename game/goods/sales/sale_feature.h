@@ -31,8 +31,7 @@ public:
     /// What is for sale, none when there is nothing.
     virtual const BaseSaleConfig* Config() const = 0;
 
-    /// Whether the sale runs, and the shop has what it sells.
-    bool IsAvailable() const;
+    bool IsAvailable() const { return _window && PurchasesLeft() > 0; }
     int PurchasesLeft() const;
     /// How long the sale still lasts, none for one that never ends.
     std::optional<int64_t> GetExpiresAtTime() const;

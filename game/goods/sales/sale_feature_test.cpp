@@ -111,11 +111,14 @@ TEST_F(SaleTest, CountsEachPurchaseWithItsGoodsUntilThereWereEnough) {
     EXPECT_FALSE(lunar->IsAvailable());
 }
 
-TEST_F(SaleTest, NeedsAProductToSell) {
-    ComeAt(monday + 12h);
-    EXPECT_TRUE(starter->IsAvailable());
+TEST_F(SaleTest, WaitsForWhatItSells) {
     shop->Open({Product("lunar")});
+    ComeAt(monday + 12h);
     EXPECT_FALSE(starter->IsAvailable());
+    shop->Open({Product("starter")});
+    ComeAt(monday + 18h);
+    EXPECT_TRUE(starter->IsAvailable()) << "its hour begins now";
+    EXPECT_FALSE(lunar->IsAvailable());
 }
 
 }  // namespace
