@@ -111,6 +111,8 @@ GameplayBoard::GameplayBoard(const SingleBoard& board, Random& random)
         std::vector<TilePtr> carried;
         if (content == TileContent::Inside) {
             tile->GoodyBagTileDatas = ContentOf(data, next);
+            // Which icon comes when is dealt by chance anyway.
+            if (data.GoodyBagTiles.size() > 1) random.Shuffle(tile->GoodyBagTileDatas);
             next += static_cast<int>(tile->GoodyBagTileDatas.size());
         } else if (content == TileContent::OnShow) {
             const bool isBelt = data.SpecialTileType == SpecialTileType::Conveyor;

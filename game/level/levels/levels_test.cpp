@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <set>
+
 #include "engine/base/random.h"
 #include "framework/core/result.h"
 #include "game/level/levels/tile_board.h"
@@ -142,8 +145,14 @@ TEST(GameplayLevelTest, UnrollsPilesAndContainers) {
     ASSERT_EQ(play.TilesList.size(), 3u + 1 + 5 + 1);
     EXPECT_EQ(play.TilesList[0]->Id, 5);
     EXPECT_EQ(play.TilesList[2]->StackLayer, 2);
-    ASSERT_EQ(play.TilesList[3]->GoodyBagTileDatas.size(), 6u);
-    EXPECT_EQ(play.TilesList[3]->GoodyBagTileDatas.back()->TileType, 2) << "rewards match by their icon";
+    const std::vector<TilePtr>& held = play.TilesList[3]->GoodyBagTileDatas;
+    ASSERT_EQ(held.size(), 6u);
+    const auto typeOf = [](const TilePtr& tile) { return tile->TileType; };
+    EXPECT_EQ(std::ranges::count(held, 2, typeOf), 1) << "rewards match by their icon";
+    std::set<SpecialTileType> first;
+    for (int deal = 0; deal < 20; ++deal)
+        first.insert(GameplayBoard(board, random).TilesList[3]->GoodyBagTileDatas[0]->SpecialTileType);
+    EXPECT_GT(first.size(), 1u) << "nobody knows what a bag throws first";
     EXPECT_EQ(play.GetSpecialTilesCount(SpecialTileType::Key), 2);
     std::vector<int> places;
     for (size_t i = 5; i < 9; ++i) places.push_back(play.TilesList[i]->Position.x);

@@ -213,7 +213,8 @@ void GameplayFeature::DealLevel(const LevelData& data) {
                                                                : std::vector<std::string>(),
                                          .CollectorTile = wanted,
                                          .IsWaterEnabled = _deal.water});
-    if (!isLeft || left->deal.tiles != 0) _deal.tiles = HashOfIcons(*_level);  // older games noted none
+    // Boards that an older game has left bear no hash, and are taken as they are.
+    if (!isLeft || left->deal.tiles != 0) _deal.tiles = HashOfIcons(*_level);
     // A board whose tiles or icons have changed since can't be dealt again: then the level begins anew.
     if (left && !LeftBoard()) Mode().OnLeftBoardLost();
 }
