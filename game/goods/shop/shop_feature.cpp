@@ -159,7 +159,7 @@ void ShopFeature::Purchase(const std::string& productId, Done onComplete) {
         product->googlePlaySku, ToJson(sold), [this, now, productId, onComplete](const PurchaseResult& paid) {
             if (_pendingSince == now) _pendingSince.reset();  // there may be a later one
             if (paid.Success()) {
-                HandleRestoredPurchases(paid.Data.order);
+                HandleRestoredPurchases(&paid.Data);
                 return Report(onComplete);
             }
             const bool isCancelled = paid.FailureReason == PurchaseFailureReason::UserCancelled;
@@ -205,15 +205,17 @@ void ShopFeature::Deliver(const StorePurchase& purchase, bool isRestored) {
     ShowFakePurchaseConfirmPopup(product, purchase.order);
 }
 
-void ShopFeature::HandleRestoredPurchases(const std::string& newOrder) {
-    const std::vector<StorePurchase> paid = GetService<IAPService>()->PendingPurchases();
+void ShopFeature::HandleRestoredPurchases(const StorePurchase* latest) {
+    std::vector<StorePurchase> paid = GetService<IAPService>()->PendingPurchases();
+    // The store's list may be late. One without a number comes by the server's letter.
+    if (latest && !latest->order.empty()) paid.push_back(*latest);
     if (paid.empty()) return;
     auto* user = GetFeature<UserStateFeature>();
     user->SaveTogether([&] {
         for (const StorePurchase& purchase : paid) {
             // The store may name one twice.
             if (!Contains(user->Part<ShopRecord>().deliveredOrders, purchase.order))
-                Deliver(purchase, purchase.order != newOrder);
+                Deliver(purchase, !latest || purchase.order != latest->order);
         }
     });
     if (user->IsOnDisk()) CloseOrders();

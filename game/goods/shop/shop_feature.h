@@ -86,8 +86,9 @@ public:
     /// The store may never answer: its window was lost, or a parent has yet to agree. What was paid for then
     /// comes with the next visit to the lobby.
     void Purchase(const std::string& productId, Done onComplete = {});
-    /// Brings what was paid for and has not come yet. All but the new order is from earlier runs.
-    void HandleRestoredPurchases(const std::string& newOrder = {});
+    /// Brings what was paid for and has not come yet. All but `latest`, which was paid for just now, is from
+    /// earlier runs.
+    void HandleRestoredPurchases(const StorePurchase* latest = nullptr);
     /// Raised with the product's id, in the save in which the player gets it.
     Event<const std::string&> OnPurchaseClaimed;
 

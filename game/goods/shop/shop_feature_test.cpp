@@ -31,7 +31,9 @@ struct TestStore : IPurchaser {
         if (isSilent) return;
         onComplete(PurchaseResult(pending.back()));
     }
-    std::vector<StorePurchase> PendingPurchases() const override { return pending; }
+    std::vector<StorePurchase> PendingPurchases() const override {
+        return isLate ? std::vector<StorePurchase>() : pending;
+    }
     void ConfirmPendingPurchase(const std::string& order) override {
         if (isDeaf) return;
         std::erase_if(pending, [&](const StorePurchase& other) { return other.order == order; });
@@ -39,7 +41,7 @@ struct TestStore : IPurchaser {
 
     int payments = 0;
     bool isDeaf = false;  ///< the game ends before it can tell that the goods have come
-    bool isSilent = false;
+    bool isSilent = false, isLate = false;
     std::optional<PurchaseFailureReason> refusal;
     std::vector<StorePurchase> pending;
 };
@@ -97,6 +99,14 @@ TEST_F(ShopTest, BringsWhatWasPaidForOnce) {
     EXPECT_EQ(ClaimAll(), 300);
     shop->HandleRestoredPurchases();
     EXPECT_EQ(ClaimAll(), 0);
+
+    store->isLate = true;
+    Purchase("purse");
+    EXPECT_EQ(ClaimAll(), 300) << "though the store does not list it yet";
+    store->isLate = false;
+    shop->HandleRestoredPurchases();
+    EXPECT_EQ(ClaimAll(), 0);
+    EXPECT_TRUE(store->pending.empty());
 }
 
 TEST_F(ShopTest, BringsItIntoTheLevelAlsoWhileTheLettersAreStillOnTheirWay) {
