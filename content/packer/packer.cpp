@@ -487,9 +487,12 @@ std::map<std::string, AssetBundleSize> Packer::Publish(const fs::path& output,
         config.GetManifestVersionFileName(
             ReadRecord<ClientConfig>("config/ClientConfig.json")._uniqueID + "-" + publication.format,
             publication.environment);
-    BundlesManifestVersion version;
-    FromJson(ReadFile(place).value_or(""), version);  // the last one, if there was one
-    version = {manifest.Model().hash(), std::max(_buildId, version.BuildId + 1), publication.ref};
+    BundlesManifestVersion last;
+    if (FromJson(ReadFile(place).value_or(""), last) && last.BuildId > _buildId)
+        throw std::runtime_error(
+            "the last publication has a later time than this computer's clock: set the clock, or delete " +
+            place.string() + " if the other one was wrong");
+    const BundlesManifestVersion version{manifest.Model().hash(), _buildId, publication.ref};
     const std::string name = GetHashedName("BundleManifest_" + game, version.ManifestHash) + ".bytes";
     if (!WriteSharedFile(folder / name, manifest.Encode()) || !WriteSharedFile(place, ToJson(version)))
         throw std::runtime_error("the content can't be written to " + output.string());

@@ -121,13 +121,13 @@ TEST_F(PackerTest, AServerHandsOutWhatWasPublished) {
         R"({"AssetBundlesVersion":"7","Rules":{"_allowedDependOnBundles":["more"]}})");
     const BundlesManifestVersion first = publish("a");
     const BundlesManifestVersion same = publish("b");
-    EXPECT_EQ(same.ManifestHash, first.ManifestHash);
+    EXPECT_EQ(same, first);
     EXPECT_EQ(same.Ref, "b");
     EXPECT_EQ(first.BuildId, 100);
-    EXPECT_EQ(same.BuildId, 101) << "the last one counts, also within a second";
     Add("texts/lobby.json", R"({"a":1})");
     const BundlesManifestVersion second = publish("c");
-    EXPECT_EQ(second.BuildId, 102);
+    EXPECT_NE(second, first) << "also within a second";
+    EXPECT_THROW(publish("with a clock that is slow", 99), std::runtime_error);
     EXPECT_EQ(publish("d", 200, "g").BuildId, 200) << "other games have theirs beside it";
 
     for (const auto& file : std::filesystem::recursive_directory_iterator(folder.path / "server")) {

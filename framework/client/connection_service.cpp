@@ -47,8 +47,9 @@ void ConnectionService::CheckConnection(std::function<void(const ResultOf<Connec
         };
         if (internet.Failed()) return tell(ConnectionStatus::NoInternetConnection);
         auto* socket = Services() ? Services()->Find<SocketService>() : nullptr;
-        const bool hasSocket = socket && socket->ConnectionStatus() != SocketConnectionStatus::NotInitialized;
-        if (!hasSocket && !waitForSocket) return tell(ConnectionStatus::Connected);
+        const bool isUsed =
+            socket && (waitForSocket || socket->ConnectionStatus() != SocketConnectionStatus::NotInitialized);
+        if (!isUsed) return tell(ConnectionStatus::Connected);
         socket->CheckConnection(
             [tell](const SocketService::StatusResult& result) {
                 tell(result.Success() ? ConnectionStatus::Connected : ConnectionStatus::NoSocketConnection);

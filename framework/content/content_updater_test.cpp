@@ -126,7 +126,7 @@ protected:
         core.services.Inject<ABTestingService>(std::make_shared<ABTestingService>(preferences))
             .InitFlags({{"download_bundle_bi_event", true}});
         auto& content = core.services.Inject<AssetBundlesService>(std::make_shared<AssetBundlesService>(
-            *assets, *views, scene, device, address.empty() ? server.url : address));
+            *assets, *views, scene, device, address.empty() ? server.url : address, takesOlder));
         auto& background = core.services.Inject<BackgroundDownloadAssetBundlesService>(
             std::make_shared<BackgroundDownloadAssetBundlesService>());
         std::string found;
@@ -195,7 +195,8 @@ protected:
     int publishedId = 4, timeoutMs = 20000, manifestMs = 0;
     std::atomic<int> asked = 0, cuts = 0;  ///< so many of the next bundles arrive damaged
     std::atomic<bool> isHeldUp = false;
-    bool isNewsAwaited = false, isLaterAwaited = false, isBroken = false, isPlayed = false;
+    bool takesOlder = false, isNewsAwaited = false, isLaterAwaited = false, isBroken = false,
+         isPlayed = false;
     std::string later = R"({"Name":"levels"})", independent, told;
     SmallServer server{[this](const std::string& request) { return Answer(request); }};
 };
@@ -227,6 +228,11 @@ TEST_F(ContentUpdaterTest, ContentThatIsOlderThanTheGameIsNeverUsed) {
         EXPECT_FALSE(std::filesystem::exists(Brought()));
         Quit();
     }
+    takesOlder = true;
+    EXPECT_EQ(Start(), "2") << "somebody wants to see what was published";
+    Quit();
+    takesOlder = false;
+    EXPECT_EQ(Start("https://127.0.0.1:1"), "3");
     Publish(newer, 6);
     EXPECT_EQ(Start(), "2") << "who publishes it again wants it back";
 }
