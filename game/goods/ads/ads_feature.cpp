@@ -58,6 +58,7 @@ const AdPlacementsData& AdsFeature::Offers() const {
 
 void AdsFeature::ShowRewarded(const std::string& caller, bool isToDouble, Done onComplete) {
     if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::SkipAd)) return Report(onComplete);
+    if (_rewarded.IsAsked()) return Report(onComplete, Result::Failure("there is one already"));
     const auto* rules = GetFeature<GameContentFeature>()->Settings(&AdsSettings::interstitialAds);
     constexpr double usualLength = 10;
     if (rules && !rules->limitations.allowInterstitialAfterRewarded)
@@ -70,7 +71,6 @@ void AdsFeature::ShowRewarded(const std::string& caller, bool isToDouble, Done o
                 PopupDisplayMode::OnTopShowPrevious, isToDouble);
         Report(onComplete, result);
     };
-    if (_rewarded.IsAsked()) return Report(onComplete, Result::Failure("there is one already"));
     _rewarded.Ask(Services()->Find<StageService>(), StageRole::Ad,
                   [this, caller, end] { GetService<AdsService>()->ShowAd(AdType::Rewarded, caller, end); });
 }
