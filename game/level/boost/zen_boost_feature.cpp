@@ -102,12 +102,11 @@ void ZenBoostFeature::ShowBeforePlay(std::function<void()> onShown) {
     }
     auto popup = GetService<ControllerFactory>()->Create<ZenBoostPopupController>();
     popup->Closed = std::move(onShown);
-    GetFeature<GameplayFeature>()->EndWithPlay(popup);
-    GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular,
-                                     {.AllowedStates = {StateId::Gameplay},
-                                      .AllowedClosingByHotkey = false,
-                                      .CloseOnBlockerClick = false,
-                                      .CreateBlocker = false});
+    GetFeature<GameplayFeature>()->ShowUntilNextPlay(std::move(popup), PopupDisplayMode::Regular,
+                                                     {.AllowedStates = {StateId::Gameplay},
+                                                      .AllowedClosingByHotkey = false,
+                                                      .CloseOnBlockerClick = false,
+                                                      .CreateBlocker = false});
 }
 
 }  // namespace vantrel

@@ -100,11 +100,17 @@ void GameplayFeature::SeeWhatLivesCost() {
         RulesOf(_wanted).CostsALife && GetFeature<LifeItemFeature>()->IsInfiniteLives();
 }
 
+void GameplayFeature::ShowUntilNextPlay(std::shared_ptr<PopupControllerCore> popup, PopupDisplayMode mode,
+                                        PopupOptions options) {
+    _popupsOfPlay.push_back(popup);
+    GetService<PopupService>()->Show(std::move(popup), mode, std::move(options));
+}
+
 void GameplayFeature::LoadCurrentLevel() {
     _isOpening = true;
     _play.Go(PlayState::Loading);
-    for (const auto& offered : std::exchange(_popupsOfPlay, {})) {
-        const auto popup = offered.lock();
+    for (const auto& shown : std::exchange(_popupsOfPlay, {})) {
+        const auto popup = shown.lock();
         if (popup && popup->State() != PopupState::Closed) GetService<PopupService>()->Close(popup->Id());
     }
     _played = RulesOfLevel();

@@ -23,6 +23,8 @@ class GameplayController;
 class IGameMode;
 class IProgressManager;
 class PopupControllerCore;
+enum class PopupDisplayMode;
+struct PopupOptions;
 
 /// Which life a new try takes: one of those that are left, unless they are endless; the one that the lost try
 /// has taken; or none, since the player was told so.
@@ -81,9 +83,10 @@ public:
     void LoadCurrentLevel();
     /// Whether the level that was asked for last never began, since its tiles or its screen are missing.
     bool HasFailedToOpen() const { return _isOpening; }
-    /// Closes a popup when the next play begins, also one that still waits for its turn: what it offers or
-    /// explains has gone by then.
-    void EndWithPlay(std::weak_ptr<PopupControllerCore> popup) { _popupsOfPlay.push_back(std::move(popup)); }
+    /// Shows a popup in its turn, and closes it when the next play begins, even if it still waits: what it
+    /// offers or explains has gone by then.
+    void ShowUntilNextPlay(std::shared_ptr<PopupControllerCore> popup, PopupDisplayMode mode,
+                           PopupOptions options);
     /// Saves the win at once, and gives back what comes when the last tiles have burst.
     std::function<void()> CompleteCurrentLevel();
     /// Under this name a won level's reward waits in the record until the player has seen it.

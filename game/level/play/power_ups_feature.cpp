@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/contains.h"
+#include "framework/controllers/controller_factory.h"
 #include "framework/core/config_resolver.h"
 #include "framework/core/enum_names.h"
 #include "framework/popups/popup_service.h"
@@ -41,14 +42,13 @@ void PowerUpsFeature::SetPowerUpUnlocked(ItemType kind) {
 void PowerUpsFeature::ShowUnlockPowerUpPopup(ItemType kind, std::function<void()> onClose) {
     const PowerUpUnlockData* data = GetDataForPowerUp(kind);
     if (!data) return onClose();
+    auto popup = GetService<ControllerFactory>()->Create<UnlockPowerUpController>(*data);
+    popup->Closed = std::move(onClose);
     // It comes once, and often to a finger that is busy with tiles: only its button closes it.
-    GetService<PopupService>()
-        ->ShowNew<UnlockPowerUpController>(PopupDisplayMode::Regular,
-                                           {.AllowedStates = {StateId::Gameplay},
-                                            .AllowedClosingByHotkey = false,
-                                            .CloseOnBlockerClick = false},
-                                           *data)
-        .Closed = std::move(onClose);
+    GetFeature<GameplayFeature>()->ShowUntilNextPlay(std::move(popup), PopupDisplayMode::Regular,
+                                                     {.AllowedStates = {StateId::Gameplay},
+                                                      .AllowedClosingByHotkey = false,
+                                                      .CloseOnBlockerClick = false});
 }
 
 void PowerUpsFeature::ShowBuyPowerUpPopup(ItemType kind) {

@@ -77,10 +77,9 @@ bool FTUEFeature::TryShowUnlockMechanicsPopup(SpecialTileType kind, PopupDisplay
     };
     popup->Closed = std::move(onClosed);
     _popup = popup;
-    GetFeature<GameplayFeature>()->EndWithPlay(popup);
     // It comes once and never again: neither the back key nor a tap beside it closes it.
-    GetService<PopupService>()->Show(std::move(popup), mode,
-                                     {.AllowedClosingByHotkey = false, .CloseOnBlockerClick = false});
+    GetFeature<GameplayFeature>()->ShowUntilNextPlay(
+        std::move(popup), mode, {.AllowedClosingByHotkey = false, .CloseOnBlockerClick = false});
     return true;
 }
 

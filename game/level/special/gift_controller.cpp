@@ -186,8 +186,8 @@ void GiftController::Claim() {
 }
 
 void GiftController::Offer(std::shared_ptr<PopupControllerCore> popup) {
-    Feature<GameplayFeature>().EndWithPlay(popup);
-    Service<PopupService>().Show(std::move(popup), PopupDisplayMode::Regular, {.CloseOnBlockerClick = false});
+    Feature<GameplayFeature>().ShowUntilNextPlay(std::move(popup), PopupDisplayMode::Regular,
+                                                 {.CloseOnBlockerClick = false});
 }
 
 Items GiftController::GenerateReward(const TileItemView& gift) const {
