@@ -6,6 +6,7 @@
 
 #include "engine/animation/clip.h"
 #include "engine/audio/mixer.h"
+#include "engine/base/log.h"
 #include "engine/bundles/assets.h"
 #include "engine/bundles/bundle_file.h"
 #include "engine/device/device.h"
@@ -71,8 +72,12 @@ static bool MakesSense(Assets& assets, const std::string& kind, const std::strin
             isSound = !config.readAndWrite(text, &error).empty();
     }
     if (isSound && kind == "clips") isSound = Clip::Parse(text, &error) != nullptr;
-    if (isSound && kind == "views") isSound = KeepsItsParts(value, assets.FindOwnData(kind, name));
-    if (!isSound) Debugger::LogError("newer content is broken: " + kind + " " + name, error);
+    if (isSound && kind == "views" && !KeepsItsParts(value, assets.FindOwnData(kind, name))) {
+        error = "a component or an object is gone that this game may look for";
+        isSound = false;
+    }
+    // The services that hear of faults may not be there yet; the console is.
+    if (!isSound) LogError("newer content is broken: " + kind + " " + name, error);
     return isSound;
 }
 

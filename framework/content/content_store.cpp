@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/hash.h"
+#include "engine/base/log.h"
 #include "engine/bundles/bundle.h"
 #include "engine/records/json.h"
 #include "engine/storage/files.h"
@@ -48,7 +49,7 @@ std::optional<Content> ContentStore::LoadCachedBundleManifest() {
     if (!bytes) return std::nullopt;
     ResultOf<BundleManifest> manifest = BundleManifest::DeSerializeBundleManifest(*bytes);
     if (manifest.Failed() || !IsWhole(manifest.Data)) {
-        Debugger::LogError("[Service][ABS] newer content has gone bad", manifest.ToString() + Report());
+        LogError("[Service][ABS] newer content has gone bad", manifest.ToString() + Report());
         return std::nullopt;
     }
     kept.manifest = std::move(manifest.Data);
@@ -62,7 +63,7 @@ bool ContentStore::MayBegin(const BundlesManifestVersion& version) {
     const int begun = _preferences->GetInt(BegunKey);
     const bool mayBegin = begun < patience;
     if (!mayBegin) {
-        Debugger::LogError("[Service][ABS] the game breaks down with newer content", version.ManifestHash);
+        LogError("[Service][ABS] the game breaks down with newer content", version.ManifestHash);
         _preferences->SetText(RefusedKey, version.ManifestHash);
         DeleteAllBut({});
     }
