@@ -113,4 +113,8 @@ Items FromGameContentItems(const std::vector<ItemGameContent>& entries) {
     return items;
 }
 
+Items KnownOr(const std::vector<ItemGameContent>& sent, const Items& own) {
+    return AreAllKnown(sent) ? FromGameContentItems(sent) : own;
+}
+
 }  // namespace vantrel

@@ -123,5 +123,7 @@ bool AreAllKnown(const std::vector<ItemGameContent>& entries);
 /// Reads a reward or a price as the server sends it. Kinds that the game does not know are left out.
 Items FromGameContentItems(const std::vector<ItemGameContent>& entries);
 inline Items FromGameContentItem(const ItemGameContent& entry) { return FromGameContentItems({entry}); }
+/// What the server gives, or the game's own reward in place of one that only a newer game knows.
+Items KnownOr(const std::vector<ItemGameContent>& sent, const Items& own);
 
 }  // namespace vantrel

@@ -83,8 +83,7 @@ void MetaQuestFeature::Bind(MetaQuestData quest) {
     if (content && index < content->tiers.size()) {
         const WaterTileQuestTier& tier = content->tiers[index];
         if (tier.requiredWaterTiles > 0) quest._tilesNeeded = tier.requiredWaterTiles;
-        if (!tier.reward.empty() && AreAllKnown(tier.reward))
-            quest._reward = FromGameContentItems(tier.reward);
+        if (!tier.reward.empty()) quest._reward = KnownOr(tier.reward, quest._reward);
     }
     _quests.insert_or_assign(quest._id, std::move(quest));
 }

@@ -104,9 +104,8 @@ std::optional<Milestone> NextToPay(const DailyChallengeData& data, Day today) {
 Items GetMilestoneReward(const DailyChallengeGameContent& content, const DailyChallengeConfig& config,
                          int milestone) {
     const auto index = static_cast<size_t>(milestone);
-    if (index < content.milestones.size() && AreAllKnown(content.milestones[index].reward))
-        return FromGameContentItems(content.milestones[index].reward);
-    return index < config._milestonesReward.size() ? config._milestonesReward[index] : Items();
+    const Items own = index < config._milestonesReward.size() ? config._milestonesReward[index] : Items();
+    return index < content.milestones.size() ? KnownOr(content.milestones[index].reward, own) : own;
 }
 
 Items GetAchievedReward(DailyChallengeLevelData& level, const DailyChallengeGameContent& content, int board) {

@@ -58,13 +58,14 @@ void TilesOfFortuneFeature::Save() {
 }
 
 Items TilesOfFortuneFeature::GetRewardForType(TilesOfFortuneRewardType type) const {
-    if (const TilesOfFortuneGameContent* content = Content()) {
-        return FromGameContentItem(type == TilesOfFortuneRewardType::Big      ? content->bigPrize
-                                   : type == TilesOfFortuneRewardType::Medium ? content->mediumPrize
-                                                                              : content->smallPrize);
-    }
     const auto set = std::ranges::find(_config.TileSets, type, &TilesOfFortuneTileSet::Type);
-    return set == _config.TileSets.end() ? Items() : set->Reward;
+    const Items own = set == _config.TileSets.end() ? Items() : set->Reward;
+    const TilesOfFortuneGameContent* content = Content();
+    if (!content) return own;
+    const ItemGameContent& prize = type == TilesOfFortuneRewardType::Big      ? content->bigPrize
+                                   : type == TilesOfFortuneRewardType::Medium ? content->mediumPrize
+                                                                              : content->smallPrize;
+    return KnownOr({prize}, own);
 }
 
 int64_t TilesOfFortuneFeature::GetCooldownExpiresAtTime() const {

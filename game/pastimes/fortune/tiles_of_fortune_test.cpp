@@ -33,7 +33,8 @@ class TilesOfFortuneTest : public PlayerTest {
 protected:
     TilesOfFortuneTest() {
         core.assets.data["config/FeatureConfigs/TilesOfFortuneConfig"] =
-            R"({"ActiveTimeRanges": [{"StartDay": {"DayOfWeek": 4}, "EndDay": {"DayOfWeek": 4}}]})";
+            R"({"ActiveTimeRanges": [{"StartDay": {"DayOfWeek": 4}, "EndDay": {"DayOfWeek": 4}}],
+                "TileSets": [{"Type": "Big", "Reward": {"_coins": [{"_amount": 1000}]}}]})";
         Add<MailboxFeature>();
         friends =
             &features->Inject<InviteFriendsFeature>(std::make_shared<InviteFriendsFeature>(core.preferences));
@@ -137,9 +138,16 @@ TEST_F(TilesOfFortuneTest, AFriendsGameOpensUntilThePlayerHasSeenIt) {
 }
 
 TEST_F(TilesOfFortuneTest, BuildKnowsWhatTheServerDoesNotSay) {
-    content->GameContent(&TilesOfFortuneSettings::tilesOfFortune) = {};
+    auto& sent = content->GameContent(&TilesOfFortuneSettings::tilesOfFortune);
+    const auto bigPrize = [this] {
+        return TotalOf(feature->GetRewardForType(TilesOfFortuneRewardType::Big)._coins);
+    };
+    EXPECT_EQ(bigPrize(), 500);
+    sent.data->bigPrize = {.amount = 1, .type = "wateringCan"};
+    EXPECT_EQ(bigPrize(), 1000) << "in place of what only a newer game knows";
+    sent = {};
+    EXPECT_EQ(bigPrize(), 1000);
     EXPECT_TRUE(feature->IsAvailable()) << "in the week's window";
-    EXPECT_FALSE(feature->GetRewardForType(TilesOfFortuneRewardType::Big).Any());
     Win(TilesOfFortuneRewardType::Small);
     EXPECT_NEAR(static_cast<double>(feature->GetCooldownExpiresAtTime()), 6 * 3600, 2);
 }

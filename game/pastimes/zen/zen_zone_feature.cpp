@@ -57,14 +57,14 @@ bool ZenZoneFeature::IsAvailable() const {
 }
 
 Items ZenZoneFeature::Reward() const {
-    return Content() ? FromGameContentItems(Content()->reward) : _config.Reward;
+    return Content() ? KnownOr(Content()->reward, _config.Reward) : _config.Reward;
 }
 Items ZenZoneFeature::ShareReward(const std::string& board) const {
     if (Data().shared && board == GetCurrentLevelName()) return {};
-    return Content() ? FromGameContentItems(Content()->shareReward) : _config.ShareReward;
+    return Content() ? KnownOr(Content()->shareReward, _config.ShareReward) : _config.ShareReward;
 }
 Items ZenZoneFeature::AnnounceReward() const {
-    return Content() ? FromGameContentItems(Content()->announceReward) : _config.AnnounceReward;
+    return Content() ? KnownOr(Content()->announceReward, _config.AnnounceReward) : _config.AnnounceReward;
 }
 
 ZenZoneState ZenZoneFeature::GetState() const {
