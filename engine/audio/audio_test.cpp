@@ -1,4 +1,7 @@
 #include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <sys/un.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <filesystem>
@@ -139,7 +142,6 @@ TEST(MixerTest, MusicIsHeardAsSoonAsThereIsALoudspeaker) {
         EXPECT_FALSE(std::filesystem::exists(heard));
 
         setenv("SDL_AUDIODRIVER", "disk", 1);
-        mixer.Step(2);
         const auto isLoud = [&] {
             std::ifstream file(heard, std::ios::binary);
             int16_t sample = 0;
@@ -148,11 +150,51 @@ TEST(MixerTest, MusicIsHeardAsSoonAsThereIsALoudspeaker) {
             }
             return false;
         };
-        for (int i = 0; i < 500 && !isLoud(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        for (int i = 0; i < 500 && !isLoud(); ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            mixer.Step(0.01f);
+        }
         EXPECT_TRUE(isLoud());
     }
     unsetenv("SDL_AUDIODRIVER");
     unsetenv("SDL_DISKAUDIOFILE");
+}
+
+/// Takes calls and never answers.
+class SilentServer {
+public:
+    SilentServer() {
+        sockaddr_un address{.sun_family = AF_UNIX, .sun_path = {}};
+        _folder.path.string().append("/sound").copy(address.sun_path, sizeof address.sun_path - 1);
+        setenv("PULSE_SERVER", (std::string("unix:") + address.sun_path).c_str(), 1);
+        setenv("SDL_AUDIODRIVER", "pulseaudio", 1);
+        EXPECT_EQ(bind(_socket, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
+        EXPECT_EQ(listen(_socket, 9), 0);
+    }
+    ~SilentServer() {
+        close(_socket);  // only that ends the call
+        unsetenv("PULSE_SERVER");
+        unsetenv("SDL_AUDIODRIVER");
+    }
+
+private:
+    const TempFolder _folder;
+    const int _socket = socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0);
+};
+
+TEST(MixerTest, NobodyWaitsForASilentSoundServer) {
+    const SilentServer server;
+    const AudioClip clip = Sound("A4:0.5");
+    const auto start = std::chrono::steady_clock::now();
+    {
+        Mixer mixer(Mixer::Output::Device);
+        const auto source = mixer.CreateSource();
+        bool hasEnded = false;
+        source->Play(&clip, [&] { hasEnded = true; });
+        for (int i = 0; i < 20; ++i) mixer.Step(0.1f);
+        EXPECT_TRUE(hasEnded);
+    }
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
 }
 
 TEST(MixerTest, ABrokenClipIsSilentAndEnds) {

@@ -1,24 +1,76 @@
 #include "engine/audio/loudspeaker.h"
 
-#include <fcntl.h>
+#include <dlfcn.h>
 #include <SDL.h>
-#include <unistd.h>
 
 #include <algorithm>
+#include <atomic>
+#include <chrono>
+#include <condition_variable>
+#include <mutex>
+#include <thread>
+#include <utility>
 
 namespace vantrel {
 
-Loudspeaker::Loudspeaker(int sampleRate, Fill fill) : _sampleRate(sampleRate), _fill(std::move(fill)) {
-    Connect();
+static void Ignore(const char*, int, const char*, int, const char*, ...) {}
+
+/// Where there is no sound card, this library fills the console with complaints.
+static void SilenceAlsa() {
+    void* alsa = dlopen("libasound.so.2", RTLD_LAZY);
+    void* setListener = alsa ? dlsym(alsa, "snd_lib_error_set_handler") : nullptr;
+    if (setListener) reinterpret_cast<int (*)(decltype(&Ignore))>(setListener)(&Ignore);
 }
 
-Loudspeaker::~Loudspeaker() { Disconnect(); }
+/// The line to the sound server. It outlives the loudspeaker while the server holds its thread in a call.
+class Loudspeaker::Line {
+    using Time = std::chrono::steady_clock;
+    using seconds = std::chrono::seconds;
 
-void Loudspeaker::Connect() {
-    // Where there is no sound card, the libraries below fill the console with complaints.
-    const int console = dup(STDERR_FILENO), nowhere = open("/dev/null", O_WRONLY | O_CLOEXEC);
-    if (console >= 0 && nowhere >= 0) dup2(nowhere, STDERR_FILENO);
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
+public:
+    Line(int sampleRate, Fill fill) : _sampleRate(sampleRate), _fill(std::move(fill)) {}
+
+    /// Looks for a device and plays on it, until the line is cut.
+    void Serve() {
+        // The library serves one at a time, and an earlier one may still be held.
+        static std::mutex turn;
+        const std::lock_guard guard(turn);
+        SilenceAlsa();
+        constexpr seconds firstWait(3), longestWait(30);
+        seconds wait = firstWait;
+        do {
+            if (const uint32_t device = Open()) {
+                while (Rest(seconds(1)) && SDL_GetAudioDeviceStatus(device) != SDL_AUDIO_STOPPED) {
+                }
+                SDL_CloseAudioDevice(device);
+                SDL_AudioQuit();  // only then is a new server looked for
+                wait = firstWait;
+            }
+        } while (Rest(std::exchange(wait, std::min(2 * wait, longestWait))));
+        SDL_TLSCleanup();  // which SDL only does for its own threads
+    }
+
+    /// From now on nothing is filled, and the thread ends as soon as it can.
+    void Cut() {
+        {
+            const std::lock_guard guard(_filling);
+            _fill = nullptr;
+        }
+        const std::lock_guard guard(_lock);
+        _isCut = true;
+        _news.notify_all();
+    }
+
+    bool IsPlaying() const { return Time::now().time_since_epoch() - _lastFill.load() < seconds(2); }
+
+    std::atomic<bool> isPaused = false;
+
+private:
+    /// 0 when there is none.
+    uint32_t Open() {
+        // Not as SDL's subsystem: the main thread may begin or end others right now, and nothing guards their
+        // number.
+        if (SDL_AudioInit(nullptr) != 0) return 0;
         SDL_AudioSpec wanted{};
         wanted.freq = _sampleRate;
         wanted.format = AUDIO_S16SYS;
@@ -26,40 +78,54 @@ void Loudspeaker::Connect() {
         wanted.samples = 2048;  // with less, a busy computer crackles
         wanted.userdata = this;
         wanted.callback = [](void* self, uint8_t* bytes, int size) {
-            static_cast<Loudspeaker*>(self)->_fill(
+            static_cast<Line*>(self)->Play(
                 {reinterpret_cast<int16_t*>(bytes), static_cast<size_t>(size) / 2});
         };
-        _device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
-        if (!_device) SDL_QuitSubSystem(SDL_INIT_AUDIO);
+        const uint32_t device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+        if (device)
+            SDL_PauseAudioDevice(device, 0);
+        else
+            SDL_AudioQuit();
+        return device;
     }
-    if (console >= 0) dup2(console, STDERR_FILENO);
-    close(console);
-    close(nowhere);
-    if (_device) SDL_PauseAudioDevice(_device, _isPaused);
-}
 
-void Loudspeaker::Disconnect() {
-    if (!_device) return;
-    SDL_CloseAudioDevice(_device);
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);  // only then is a new server looked for
-    _device = 0;
-}
-
-void Loudspeaker::Step(float seconds) {
-    if (_device) {
-        if (SDL_GetAudioDeviceStatus(_device) == SDL_AUDIO_STOPPED) Disconnect();
-        _sinceSearch = 0;
-        _wait = FirstWait;
-    } else if ((_sinceSearch += seconds) >= _wait) {
-        _sinceSearch = 0;
-        _wait = std::min(2 * _wait, LongestWait);  // each search may cost a frame
-        Connect();
+    void Play(std::span<int16_t> samples) {
+        std::ranges::fill(samples, int16_t{});
+        _lastFill = Time::now().time_since_epoch();
+        const std::lock_guard guard(_filling);
+        if (_fill && !isPaused) _fill(samples);
     }
+
+    /// False once the line is cut.
+    bool Rest(seconds time) {
+        std::unique_lock guard(_lock);
+        return !_news.wait_for(guard, time, [this] { return _isCut; });
+    }
+
+    const int _sampleRate;
+    std::mutex _filling, _lock;
+    Fill _fill;
+    std::atomic<Time::duration> _lastFill{};
+    std::condition_variable _news;
+    bool _isCut = false;
+};
+
+Loudspeaker::Loudspeaker(int sampleRate, Fill fill)
+    : _line(std::make_shared<Line>(sampleRate, std::move(fill))) {
+    SDL_InitSubSystem(SDL_INIT_EVENTS);  // the library tells of new devices there
+    std::packaged_task<void()> serve([line = _line] { line->Serve(); });
+    _end = serve.get_future();
+    std::thread(std::move(serve)).detach();
 }
 
-void Loudspeaker::SetPaused(bool isPaused) {
-    _isPaused = isPaused;
-    if (_device) SDL_PauseAudioDevice(_device, isPaused);
+Loudspeaker::~Loudspeaker() {
+    _line->Cut();
+    if (_end.wait_for(std::chrono::seconds(1)) == std::future_status::ready)
+        SDL_QuitSubSystem(SDL_INIT_EVENTS);
 }
+
+bool Loudspeaker::IsPlaying() const { return _line->IsPlaying(); }
+
+void Loudspeaker::SetPaused(bool isPaused) { _line->isPaused = isPaused; }
 
 }  // namespace vantrel

@@ -2,12 +2,15 @@
 
 #include <cstdint>
 #include <functional>
+#include <future>
+#include <memory>
 #include <span>
 
 namespace vantrel {
 
 /// What the player hears the game with, as the system's sound server chooses it. It may be there late, go, or
-/// be started anew: while there is none, this looks for one.
+/// be started anew: while there is none, this looks for one. A server may also say nothing for minutes, so
+/// only a thread of its own speaks with it, and nobody else waits for an answer.
 class Loudspeaker {
 public:
     /// Fills the next samples, stereo and interleaved. Another thread calls it.
@@ -17,22 +20,16 @@ public:
     ~Loudspeaker();
     Loudspeaker(const Loudspeaker&) = delete;
 
-    bool IsConnected() const { return _device != 0; }
-    /// Once a frame.
-    void Step(float seconds);
+    /// Whether a device takes the samples: there may be none, or one that stands still.
+    bool IsPlaying() const;
+    /// Plays silence, or goes on.
     void SetPaused(bool isPaused);
 
 private:
-    void Connect();
-    void Disconnect();
+    class Line;
 
-    static constexpr float FirstWait = 3, LongestWait = 30;  ///< in seconds
-
-    const int _sampleRate;
-    const Fill _fill;
-    uint32_t _device = 0;
-    bool _isPaused = false;
-    float _sinceSearch = 0, _wait = FirstWait;
+    const std::shared_ptr<Line> _line;
+    std::future<void> _end;  ///< of the thread
 };
 
 }  // namespace vantrel

@@ -173,7 +173,7 @@ void AudioSource::SetLoop(bool isLooping) {
     if (_voice && !_stream) alSourcei(_voice, AL_LOOPING, isLooping);
 }
 
-Mixer::Mixer(Output output) : _isHeard(output == Output::Memory) {
+Mixer::Mixer(Output output) {
     if (output == Output::Nowhere) return;
     setenv("ALSOFT_DRIVERS", "null", 0);  // the library only mixes, and needn't look for sound cards
     _device = alcLoopbackOpenDeviceSOFT(nullptr);
@@ -186,14 +186,13 @@ Mixer::Mixer(Output output) : _isHeard(output == Output::Memory) {
                                         MixerRate,
                                         0};
     _context = alcCreateContext(_device, format.data());
-    if (!_context || !alcMakeContextCurrent(_context)) LogWarning("there will be no sound");
+    if (!_context || !alcMakeContextCurrent(_context)) {
+        LogWarning("there will be no sound");
+        return;
+    }
     alListenerf(AL_GAIN, Loudness);
-    if (output == Output::Memory || !_context) return;
-    _loudspeaker = std::make_unique<Loudspeaker>(MixerRate, [this](std::span<int16_t> samples) {
-        alcRenderSamplesSOFT(_device, samples.data(), static_cast<int>(samples.size() / 2));
-    });
-    _isHeard = _loudspeaker->IsConnected();
-    if (!_isHeard) Log("There is no sound device: the game plays silently until there is one.");
+    _output = output;
+    _isHeard = output == Output::Memory;
 }
 
 Mixer::~Mixer() {
@@ -213,7 +212,7 @@ std::shared_ptr<AudioSource> Mixer::CreateSource() {
 }
 
 bool Mixer::FindVoiceFor(const AudioSource& newcomer) {
-    if (!_context || !_isHeard) return false;
+    if (!_isHeard) return false;
     int voices = 0;
     std::shared_ptr<AudioSource> least;
     for (const auto& place : _sources) {
@@ -259,11 +258,20 @@ void Mixer::SetHeard(bool isHeard) {
     }
 }
 
-void Mixer::Step(float seconds) {
-    if (_loudspeaker) {
-        _loudspeaker->Step(seconds);
-        SetHeard(_loudspeaker->IsConnected());
+/// Looks for a loudspeaker from the first frame on. Before that the program still sets up its environment,
+/// which other threads must not read meanwhile.
+void Mixer::FollowLoudspeaker() {
+    if (!_loudspeaker) {
+        _loudspeaker = std::make_unique<Loudspeaker>(MixerRate, [this](std::span<int16_t> samples) {
+            alcRenderSamplesSOFT(_device, samples.data(), static_cast<int>(samples.size() / 2));
+        });
+        _loudspeaker->SetPaused(_isPaused);
     }
+    SetHeard(_loudspeaker->IsPlaying());
+}
+
+void Mixer::Step(float seconds) {
+    if (_output == Output::Device) FollowLoudspeaker();
     for (const auto& place : _sources) {
         if (const auto source = place.lock()) source->Step(seconds);
     }
@@ -273,7 +281,7 @@ void Mixer::Step(float seconds) {
         if (source) Guard("end of a sound", onEnd);
     }
 
-    if (_loudspeaker || !_context || _isPaused) return;
+    if (_output != Output::Memory || _isPaused) return;
     _owedFrames += seconds * MixerRate;
     const int frames = std::min(static_cast<int>(_owedFrames), MixerRate);
     _owedFrames -= std::floor(_owedFrames);

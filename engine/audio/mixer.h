@@ -68,7 +68,7 @@ private:
 class Mixer {
 public:
     enum class Output {
-        Device,  ///< while there is none, the same as `Nowhere`
+        Device,  ///< while there is none, or it stands still, the same as `Nowhere`
         Memory,
         Nowhere  ///< nothing is decoded, and each clip takes its time all the same
     };
@@ -100,12 +100,14 @@ private:
 
     bool FindVoiceFor(const AudioSource& newcomer);
     uint32_t BufferOf(const AudioClip& clip);
+    void FollowLoudspeaker();
     void SetHeard(bool isHeard);
 
+    Output _output = Output::Nowhere;
     ALCdevice* _device = nullptr;
     ALCcontext* _context = nullptr;
     std::unique_ptr<Loudspeaker> _loudspeaker;
-    bool _isHeard, _isPaused = false;
+    bool _isHeard = false, _isPaused = false;
     std::vector<std::weak_ptr<AudioSource>> _sources;
     std::vector<std::pair<Ref<AudioSource>, std::function<void()>>> _ended;
     std::vector<std::pair<Ref<const AudioClip>, uint32_t>> _buffers;  ///< the short clips, decoded
