@@ -24,9 +24,22 @@ namespace {
 /// A longer frame is a pause, and pauses add nothing to the game.
 constexpr double LongestFrame = 1.0 / 3;
 
+/// Whether the key writes a letter that no English keyboard has.
+bool IsForeign(const SDL_Keysym& key) { return key.sym > 0x7f && key.sym < SDLK_SCANCODE_MASK; }
+
+/// What the key writes. For a foreign one, what an English keyboard has in its place: nobody should have to
+/// change the alphabet for a shortcut.
+SDL_Keycode EnglishCode(const SDL_Keysym& key) {
+    if (!IsForeign(key)) return key.sym;
+    if (key.scancode == SDL_SCANCODE_LEFTBRACKET) return '[';
+    if (key.scancode == SDL_SCANCODE_RIGHTBRACKET) return ']';
+    const bool isLetter = key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z;
+    return isLetter ? 'a' + (key.scancode - SDL_SCANCODE_A) : key.sym;
+}
+
 /// 0 for keys that mean nothing here, or that write text, which comes as an event of its own.
-char KeyOf(const SDL_KeyboardEvent& event) {
-    const SDL_Keycode code = event.keysym.sym;
+char KeyOf(const SDL_KeyboardEvent& event, bool isWriting) {
+    const SDL_Keycode code = EnglishCode(event.keysym);
     switch (code) {
         case SDLK_BACKSPACE:
             return Keys::Back;
@@ -37,6 +50,10 @@ char KeyOf(const SDL_KeyboardEvent& event) {
             return Keys::Tab;
         case SDLK_DELETE:
             return Keys::Delete;
+        case SDLK_HOME:
+            return Keys::Home;
+        case SDLK_END:
+            return Keys::End;
         case SDLK_RIGHT:
             return Keys::Right;
         case SDLK_LEFT:
@@ -45,12 +62,23 @@ char KeyOf(const SDL_KeyboardEvent& event) {
             return Keys::Up;
         case SDLK_DOWN:
             return Keys::Down;
+        case '[':
+        case ']':
+            return IsForeign(event.keysym) && !isWriting ? static_cast<char>(code) : '\0';
         default:
             break;
     }
     const bool isShortcut = (event.keysym.mod & KMOD_CTRL) && !event.repeat && code >= 'a' && code <= 'z' &&
-                            std::strchr("hijm", code) == nullptr;
+                            std::strchr("behijm", code) == nullptr;
     return isShortcut ? Keys::Control(static_cast<char>(code)) : '\0';
+}
+
+/// Takes the letter away that a foreign key writes even with the control key held. It comes right behind it.
+void DropLetter() {
+    SDL_Event next;
+    if (SDL_PeepEvents(&next, 1, SDL_PEEKEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) == 1 &&
+        next.type == SDL_TEXTINPUT)
+        SDL_PeepEvents(&next, 1, SDL_GETEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT);
 }
 
 }  // namespace
@@ -204,7 +232,8 @@ void Runtime::HandleKey(const SDL_KeyboardEvent& event) {
     const bool isBack = event.keysym.sym == SDLK_ESCAPE || event.keysym.sym == SDLK_AC_BACK;
     // Held down, it would close one popup after another.
     if (isBack && event.repeat == 0) input.BackPressed();
-    if (const char key = KeyOf(event)) input.TextEntered({&key, 1});
+    if (const char key = KeyOf(event, input.Selected() != nullptr)) input.TextEntered({&key, 1});
+    if (event.keysym.mod & KMOD_CTRL) DropLetter();
 }
 
 void Runtime::HandleWindow(int event) {

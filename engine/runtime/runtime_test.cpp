@@ -43,6 +43,43 @@ TEST(RuntimeTest, TheGameStandsStillWhileNobodySeesIt) {
     });
 }
 
+TEST(RuntimeTest, ShortcutsStayWhereTheyAreInOtherAlphabets) {
+    Runtime runtime({.windowSize = {64, 64}, .isVisible = false});
+    runtime.TakePicture();
+    const struct {
+        SDL_Scancode place;
+        SDL_Keycode code;
+        uint16_t mod;
+        const char *writes, *entered;
+        bool isWriting = false;
+    } cases[] = {{SDL_SCANCODE_V, 'v', KMOD_LCTRL, "", "\x16"},
+                 {SDL_SCANCODE_V, 0x43c, KMOD_LCTRL, "\u043c", "\x16", true},
+                 {SDL_SCANCODE_V, 0x43c, 0, "\u043c", "\u043c", true},
+                 {SDL_SCANCODE_W, 'z', KMOD_RCTRL, "", "\x1a"},
+                 {SDL_SCANCODE_LEFTBRACKET, 0x445, 0, "\u0445", "[\u0445"},
+                 {SDL_SCANCODE_LEFTBRACKET, 0x445, 0, "\u0445", "\u0445", true},
+                 {SDL_SCANCODE_RIGHTBRACKET, ']', 0, "]", "]"},
+                 {SDL_SCANCODE_E, 'e', KMOD_LCTRL, "", ""},
+                 {SDL_SCANCODE_END, SDLK_END, 0, "", "\x05"}};
+    SceneObject& field = runtime.scene.Create("field");
+    size_t next = 0;
+    runtime.Run([&] {
+        const char* expected = next > 0 ? cases[next - 1].entered : "";
+        EXPECT_EQ(runtime.input.EnteredText(), expected) << next;
+        if (next == std::size(cases)) return runtime.Quit();
+        const auto& [place, code, mod, writes, entered, isWriting] = cases[next++];
+        runtime.input.Select(isWriting ? &field : nullptr);
+        SDL_Event event{};
+        event.type = SDL_KEYDOWN;
+        event.key.keysym = {.scancode = place, .sym = code, .mod = mod, .unused = 0};
+        SDL_PushEvent(&event);
+        event = {};
+        event.type = SDL_TEXTINPUT;
+        std::string(writes).copy(event.text.text, sizeof event.text.text - 1);
+        if (*writes) SDL_PushEvent(&event);
+    });
+}
+
 TEST(RuntimeTest, AServerHearsOfAGiftOnceItIsOnTheDisk) {
     const std::filesystem::path folder = "runtime_test";
     std::filesystem::remove_all(folder);
