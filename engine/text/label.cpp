@@ -4,6 +4,7 @@
 #include <cmath>
 #include <limits>
 
+#include "engine/bundles/asset_source.h"
 #include "engine/render/draw_list.h"
 #include "engine/scene/scene.h"
 #include "engine/text/font.h"
@@ -93,11 +94,36 @@ void Label::Arrange() {
     _layout.Arrange(style, room);
 }
 
+Vec2 Label::ShiftToCaret() const {
+    const Box caret = _layout.Caret(_writing->caret);
+    const Vec2 half = Room() / 2;
+    const auto shift = [](float low, float high, float end) {
+        return std::max(std::min(0.0f, end - high), -end - low);
+    };
+    return {shift(caret.min.x, caret.max.x, half.x), shift(caret.min.y, caret.max.y, half.y)};
+}
+
+void Label::DrawWriting(DrawList& list, Vec2 center, Color color) const {
+    constexpr float markAlpha = 0.25f;
+    const Sprite* ink = Engine().assets->FindSprite("white");
+    if (!ink) return;
+    const auto draw = [&](const Box& place, float alpha) {
+        list.AddSprite(*ink, Object().World(), {center + place.min, center + place.max},
+                       PackColor(color.WithAlpha(color.a * alpha)));
+    };
+    if (_writing->isMarked) {
+        for (const Box& line : _layout.Lines()) draw(line, markAlpha);
+    } else if (_writing->hasCaret) {
+        draw(_layout.Caret(_writing->caret), 1);
+    }
+}
+
 void Label::Draw(DrawList& list, Color color) {
     Arrange();
     Font* font = Engine().text->GetFont(_font);
+    const Vec2 center = LocalBounds().Center() + (_writing ? ShiftToCaret() : Vec2{});
+    if (_writing) DrawWriting(list, center, color);
     for (const PlacedPicture& picture : _layout.Pictures()) {
-        const Vec2 center = LocalBounds().Center();
         list.AddSprite(*picture.sprite, Object().World(),
                        {center + picture.place.min, center + picture.place.max},
                        PackColor(Color{}.WithAlpha(color.a)));
@@ -105,7 +131,6 @@ void Label::Draw(DrawList& list, Color color) {
     if (!font || _layout.Glyphs().empty()) return;
 
     const Affine& world = Object().World();
-    const Vec2 center = LocalBounds().Center();
     const bool isBold = _fontStyle == FontStyle::Bold || _fontStyle == FontStyle::BoldItalic;
     const bool isItalic = _fontStyle == FontStyle::Italic || _fontStyle == FontStyle::BoldItalic;
     const float weight = isBold ? BoldWidth : 0, lean = isItalic ? ItalicLean : 0;

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "engine/render/drawable.h"
@@ -42,6 +43,15 @@ public:
     };
     void SetBend(std::function<Bend(float place, float width)> bend) { _bend = std::move(bend); }
 
+    /// How the text looks while it is written.
+    struct Writing {
+        size_t caret = 0;  ///< the byte in front of which the next letter goes
+        bool hasCaret = false, isMarked = false;
+    };
+    /// Makes it a text that is written here. Where it is larger than its rectangle, the place of the next
+    /// letter stays within.
+    void SetWriting(const Writing& writing) { _writing = writing; }
+
     void OnRectChanged() override { _isArranged = false; }
     Box LocalBounds() const override;
     void Draw(DrawList& list, Color color) override;
@@ -51,6 +61,9 @@ private:
     Vec2 Room() const;
     void Shape();
     void Arrange();
+    /// How far the text moves so that the caret lies within the rectangle.
+    Vec2 ShiftToCaret() const;
+    void DrawWriting(DrawList& list, Vec2 center, Color color) const;
 
     std::string _text;
     std::string _font = "Quicksand";
@@ -74,6 +87,7 @@ private:
     bool _isShaped = false, _isArranged = false;
     float _shrinking = 1;  ///< of the font size, to fit the rectangle
     std::function<Bend(float, float)> _bend;
+    std::optional<Writing> _writing;
 
     BOOST_DESCRIBE_CLASS(Label, (Drawable), (), (),
                          (_text, _font, _fontStyle, _fontSize, _minFontSize, _align, _place, _wraps, _markup,

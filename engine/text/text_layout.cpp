@@ -35,11 +35,13 @@ public:
             size_t taken = hasMarkup && text[i] == '<' ? TakeMark(text.substr(i)) : 0;
             if (taken == 0 && _sprites) taken = TakeCharacter(text.substr(i));
             if (taken == 0) plain += text[i];
+            origins.resize(plain.size(), static_cast<uint32_t>(i));
             i += std::max<size_t>(taken, 1);
         }
     }
 
     std::string plain;
+    std::vector<uint32_t> origins;  ///< where each byte of `plain` comes from; empty if nothing was taken out
     std::vector<Span> spans{{0}};
 
 private:
@@ -112,8 +114,11 @@ void TextLayout::SetText(Font& font, std::string_view text, bool hasMarkup, Asse
     const std::string& plain = content.plain;
     const std::vector<Span>& spans = content.spans;
     std::vector<ShapedGlyph> shaped;
+    const auto origin = [&](size_t byte) {
+        return content.origins.empty() ? static_cast<uint32_t>(byte) : content.origins[byte];
+    };
     for (size_t start = 0; start <= plain.size();) {
-        if (start > 0) _letters.push_back({.kind = Kind::NewLine});
+        if (start > 0) _letters.push_back({.kind = Kind::NewLine, .byte = origin(start - 1)});
         const size_t end = std::min(plain.find('\n', start), plain.size());
         shaped.clear();
         font.Shape(std::string_view(plain).substr(start, end - start), shaped);
@@ -127,12 +132,14 @@ void TextLayout::SetText(Font& font, std::string_view text, bool hasMarkup, Asse
                 _letters.push_back({.kind = Kind::Picture,
                                     .index = static_cast<uint32_t>(_sprites.size()),
                                     .advance = width * scale,
-                                    .scale = scale});
+                                    .scale = scale,
+                                    .byte = origin(byte)});
                 _sprites.push_back(picture);
                 continue;
             }
             _letters.push_back({plain[byte] == ' ' ? Kind::Blank : Kind::Ink, glyph.index,
-                                glyph.offset * scale, glyph.advance * scale, scale, color, hasOwnColor});
+                                glyph.offset * scale, glyph.advance * scale, scale, color, hasOwnColor,
+                                origin(byte)});
         }
         start = end + 1;
     }
@@ -199,10 +206,13 @@ Vec2 TextLayout::Measure(const TextStyle& style, float maxWidth) {
 void TextLayout::Arrange(const TextStyle& style, Vec2 room) {
     _glyphs.clear();
     _pictures.clear();
+    _places.clear();
     const float slack = room.y - Measure(style, room.x).y;
     float top = room.y / 2 - (style.place == TextPlace::Top      ? 0
                               : style.place == TextPlace::Middle ? slack / 2
                                                                  : slack);
+    _size = style.size;
+    const float height = _lineHeight * style.lineSpacing * style.size;
     size_t next = 0;
     for (const Line& line : _lines) {
         const float width = line.width * style.size;
@@ -210,8 +220,11 @@ void TextLayout::Arrange(const TextStyle& style, Vec2 room) {
                  : style.align == TextAlign::Center ? -width / 2
                                                     : room.x / 2 - width,
                  top - _ascent * style.size};
+        _places.push_back({{pen.x, top - height}, {pen.x + width, top}});
         for (; next < line.end; ++next) {
-            const Letter& letter = _letters[next];
+            Letter& letter = _letters[next];
+            if (letter.kind == Kind::NewLine) continue;  // it stands at the end of the line before
+            letter.pen = pen;
             if (letter.kind == Kind::Ink) {
                 _glyphs.push_back({letter.index, pen + letter.offset * style.size, letter.scale * style.size,
                                    letter.color, letter.hasOwnColor});
@@ -224,8 +237,16 @@ void TextLayout::Arrange(const TextStyle& style, Vec2 room) {
             }
             pen.x += letter.advance * style.size;
         }
-        top -= _lineHeight * style.lineSpacing * style.size;
+        (next < _letters.size() ? _letters[next].pen : _end) = pen;
+        top -= height;
     }
+}
+
+Box TextLayout::Caret(size_t byte) const {
+    constexpr float width = 0.06f;
+    const auto letter = std::ranges::find_if(_letters, [byte](const Letter& l) { return l.byte >= byte; });
+    const Vec2 pen = letter == _letters.end() ? _end : letter->pen;
+    return {pen + Vec2{0, _ascent - _lineHeight} * _size, pen + Vec2{width, _ascent} * _size};
 }
 
 }  // namespace vantrel

@@ -66,6 +66,11 @@ public:
     const std::vector<PlacedGlyph>& Glyphs() const { return _glyphs; }
     const std::vector<PlacedPicture>& Pictures() const { return _pictures; }
 
+    /// What each line covers.
+    const std::vector<Box>& Lines() const { return _places; }
+    /// A caret in front of the letter that begins at this byte of the text, or behind the last one.
+    Box Caret(size_t byte) const;
+
 private:
     enum class Kind : uint8_t { Ink, Blank, NewLine, Picture };
     /// Lengths are in em of the text, the markup's size included.
@@ -76,6 +81,8 @@ private:
         float advance, scale;
         Color color;
         bool hasOwnColor;
+        uint32_t byte = 0;  ///< of the text, where it begins
+        Vec2 pen;           ///< where it stands
     };
     struct Line {
         size_t end;  ///< behind its last letter
@@ -92,6 +99,9 @@ private:
     std::vector<Line> _lines;
     std::vector<PlacedGlyph> _glyphs;
     std::vector<PlacedPicture> _pictures;
+    std::vector<Box> _places;  ///< of the lines
+    Vec2 _end;                 ///< the pen behind the last letter
+    float _size = 0;           ///< of the font
     float _ascent = 0, _lineHeight = 0;
 };
 

@@ -18,9 +18,11 @@
 namespace vantrel {
 namespace {
 
-/// With one picture, twice as wide as it is high.
+/// With one picture, twice as wide as it is high, that also paints carets.
 struct PictureAssets : TextAssets {
-    const Sprite* FindSprite(std::string_view name) override { return name == "koi" ? &koi : nullptr; }
+    const Sprite* FindSprite(std::string_view name) override {
+        return name == "koi" || name == "white" ? &koi : nullptr;
+    }
 
     Texture page{1, 1, PixelFormat::Rgba, {}};
     Sprite koi{"koi", &page, {{0, 0}, {1, 1}}, {80, 40}, {{0, 0}, {1, 1}}, {}, {}};
@@ -57,6 +59,15 @@ protected:
         const auto [left, right] = std::ranges::minmax_element(
             corners, [](const Vertex& a, const Vertex& b) { return a.position.x < b.position.x; });
         return right->position.x - left->position.x;
+    }
+
+    static std::vector<Box> Pictures(Label& label) {
+        std::vector<Box> places;
+        const std::vector<Vertex> corners = Drawn(label);
+        for (size_t i = 0; i < corners.size(); i += 4) {
+            if (corners[i].edge % 256 == 0) places.push_back({corners[i].position, corners[i + 2].position});
+        }
+        return places;
     }
 
     template <class T>
@@ -123,18 +134,10 @@ TEST_F(LabelTest, GrowsAgainInARectangleOfItsPreferredSize) {
 }
 
 TEST_F(LabelTest, PicturesStandInTheLineLikeLetters) {
-    const auto pictures = [](Label& label) {
-        std::vector<Box> places;
-        const std::vector<Vertex> corners = Drawn(label);
-        for (size_t i = 0; i < corners.size(); i += 4) {
-            if (corners[i].edge % 256 == 0) places.push_back({corners[i].position, corners[i + 2].position});
-        }
-        return places;
-    };
     Label& label = Make("word<sprite=koi>word<size=50%><sprite=koi></size>");
     const float word = Make("word").PreferredSize().x, line = label.PreferredSize().y;
     EXPECT_EQ(line, Make("word").PreferredSize().y);
-    const std::vector<Box> koi = pictures(label);
+    const std::vector<Box> koi = Pictures(label);
     ASSERT_EQ(koi.size(), 2u);
     EXPECT_EQ(Quads(label), 10);
     const Vec2 size = koi[0].Size();
@@ -151,7 +154,7 @@ TEST_F(LabelTest, PicturesStandInTheLineLikeLetters) {
     written.SetMarkup(false);
     written.SetSprites(std::make_shared<SpriteSet>(SpriteSet{{"\U0001F41F", "koi"}, {"!", "carp"}}));
     Set(written, "_wraps", true);
-    EXPECT_EQ(pictures(written).size(), 3u);
+    EXPECT_EQ(Pictures(written).size(), 3u);
     EXPECT_EQ(Quads(written), 6);
     EXPECT_NEAR(written.PreferredSize().y, 2 * line, 0.1) << "a line may end before a picture";
 }
@@ -163,6 +166,40 @@ TEST_F(LabelTest, CutsWordsThatAreTooLongForALine) {
     Set(label, "_cutsWords", true);
     EXPECT_LE(DrawnWidth(label), 155);
     EXPECT_EQ(Quads(label), 22);
+}
+
+TEST_F(LabelTest, ThePlaceOfTheNextLetterIsAlwaysInSight) {
+    const std::string text = "a wordwordwordword\n\nb\U0001F41F\U0001F41F word\n";
+    for (const bool wraps : {false, true}) {
+        Label& label = Make(text, {120, 110});
+        label.SetMarkup(false);
+        label.SetSprites(std::make_shared<SpriteSet>(SpriteSet{{"\U0001F41F", "koi"}}));
+        Set(label, "_wraps", wraps);
+        Set(label, "_cutsWords", true);
+        Set(label, "_align", TextAlign::Left);
+        const auto caretAt = [&](size_t byte) {
+            label.SetWriting({.caret = byte, .hasCaret = true});
+            return Pictures(label).front();
+        };
+        for (size_t byte = 0; byte <= text.size(); ++byte) {
+            SCOPED_TRACE(byte);
+            const Box caret = caretAt(byte);
+            EXPECT_GE(caret.min.x, -60.1f);
+            EXPECT_GE(caret.min.y, -55.1f);
+            EXPECT_LE(caret.max.x, 60.1f);
+            EXPECT_LE(caret.max.y, 55.1f);
+        }
+        for (const size_t fish : {1, 2}) {
+            caretAt(text.find("\U0001F41F") + 4 * (fish - 1));
+            const std::vector<Box> pictures = Pictures(label);
+            EXPECT_NEAR(pictures.front().min.x, pictures.at(fish).min.x, 0.1f);
+        }
+        EXPECT_GT(caretAt(text.size() - 1).min.x, caretAt(text.size()).min.x) << "a new line has begun";
+
+        label.SetWriting({.isMarked = true});
+        const float height = Make("a").PreferredSize().y;
+        EXPECT_NEAR(Pictures(label).front().Size().y, height, 0.1f);
+    }
 }
 
 TEST_F(LabelTest, OutlinesStayWithinTheField) {

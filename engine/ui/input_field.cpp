@@ -32,26 +32,56 @@ size_t After(const std::string& text, size_t place) {
 void InputField::Type(std::string& text, std::string_view keys) {
     bool isTaken = false;
     for (const char key : keys) {
-        if (key == Keys::Left) {
-            _caret = Before(text, _caret);
-        } else if (key == Keys::Right) {
-            _caret = After(text, _caret);
-        } else if (key == Keys::Back) {
-            const size_t end = std::exchange(_caret, Before(text, _caret));
-            text.erase(_caret, end - _caret);
-        } else if (key == Keys::Delete) {
-            text.erase(_caret, After(text, _caret) - _caret);
-        } else if (key == Keys::Control('V')) {
-            Paste(text);
-        } else {
-            if (!Continues(key)) {
-                const auto length = std::ranges::count_if(text, [](char byte) { return !Continues(byte); });
-                const bool isControl = static_cast<unsigned char>(key) < ' ' && !(_hasLines && key == '\n');
-                isTaken = !isControl && (_characterLimit <= 0 || length < _characterLimit);
-            }
-            if (isTaken) text.insert(_caret++, 1, key);
+        switch (key) {
+            case Keys::Left:
+                _caret = Unmark() ? 0 : Before(text, _caret);
+                break;
+            case Keys::Right:
+                _caret = Unmark() ? text.size() : After(text, _caret);
+                break;
+            case Keys::Home:
+                Unmark();
+                _caret = 0;
+                break;
+            case Keys::End:
+                Unmark();
+                _caret = text.size();
+                break;
+            case Keys::Back:
+                if (!EraseMarked(text)) {
+                    const size_t end = std::exchange(_caret, Before(text, _caret));
+                    text.erase(_caret, end - _caret);
+                }
+                break;
+            case Keys::Delete:
+                if (!EraseMarked(text)) text.erase(_caret, After(text, _caret) - _caret);
+                break;
+            case Keys::Control('A'):
+                _isMarked = !text.empty();
+                break;
+            case Keys::Control('V'):
+                Paste(text);
+                break;
+            default:
+                if (!Continues(key)) isTaken = MakeRoom(text, key);
+                if (isTaken) text.insert(_caret++, 1, key);
         }
     }
+}
+
+bool InputField::EraseMarked(std::string& text) {
+    if (!Unmark()) return false;
+    text.clear();
+    _caret = 0;
+    return true;
+}
+
+bool InputField::MakeRoom(std::string& text, char key) {
+    const bool isControl = static_cast<unsigned char>(key) < ' ' && !(_hasLines && key == '\n');
+    if (isControl) return false;
+    EraseMarked(text);
+    return _characterLimit <= 0 ||
+           std::ranges::count_if(text, [](char byte) { return !Continues(byte); }) < _characterLimit;
 }
 
 void InputField::Paste(std::string& text) {
@@ -60,6 +90,9 @@ void InputField::Paste(std::string& text) {
     std::erase_if(pasted, [](char c) {  // what would be keys
         return (static_cast<unsigned char>(c) < ' ' && c != '\n') || c == Keys::Delete;
     });
+    constexpr size_t longestCharacter = 4;
+    if (_characterLimit > 0)  // a clipboard may hold a whole book
+        pasted.resize(std::min(pasted.size(), longestCharacter * static_cast<size_t>(_characterLimit)));
     Type(text, pasted);
 }
 
@@ -72,6 +105,7 @@ void InputField::Show(std::string text) {
 void InputField::SetText(std::string_view text) {
     std::string next;
     _caret = 0;
+    Unmark();
     Type(next, text);
     Show(std::move(next));
 }
@@ -96,8 +130,11 @@ void InputField::FocusNext() {
 }
 
 void InputField::OnPointerClick(const PointerEvent&) {
+    constexpr double doubleClick = 0.5;
+    const double now = Engine().clock->RealTime();
     Focus();
     _caret = _text.size();
+    _isMarked = now - std::exchange(_clickedAt, now) < doubleClick && !_text.empty();
 }
 
 void InputField::OnUpdate() {
@@ -124,6 +161,7 @@ void InputField::OnDisable() {
 }
 
 void InputField::EndEdit() {
+    Unmark();
     if (std::exchange(_isEditing, false)) OnEndEdit.Raise(_text);
 }
 

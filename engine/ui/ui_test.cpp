@@ -189,7 +189,7 @@ TEST_F(UiTest, AnInputFieldTakesTextWhileItIsSelected) {
     EXPECT_EQ(field.Text(), "");
     Click({0, 0});
     type("Zoë");
-    type("\b\bé\x01\xF0\x9F\x8D\x91xyz");
+    type("\b\bé\x03\xF0\x9F\x8D\x91xyz");
     EXPECT_EQ(field.Text(), "Zé\xF0\x9F\x8D\x91x");
     type("\x1d\x1d\b\x7f\x1d\x1dÄ\x1c\x1c\b");  // letters to the left and to the right of it
     EXPECT_EQ(field.Text(), "ÄZ");
@@ -220,6 +220,35 @@ TEST_F(UiTest, AnInputFieldTakesTextWhileItIsSelected) {
 
     field.Object().SetActive(false);
     EXPECT_EQ(ends, "end Zë ");
+}
+
+TEST_F(UiTest, WhatIsMarkedMakesRoomForTheNextLetter) {
+    InputField& field = Element("field", canvas, {200, 50}).Add<InputField>();
+    *static_cast<int*>(RecordOf<InputField>().Find("_characterLimit")->In(static_cast<void*>(&field))) = 4;
+    const std::string markAll = "\x01", copy = "\x03", left = "\x1d", right = "\x1c", home = "\x02",
+                      end = "\x05";
+    const std::pair<std::string, const char*> cases[] = {
+        {markAll + "Ben", "Ben"},       {markAll + copy + "\xC3\xA9", "\xC3\xA9"},
+        {markAll + "\b", ""},           {markAll + "\x7f", ""},
+        {markAll + left + "!", "!Zoe"}, {left + markAll + right + "!", "Zoe!"},
+        {home + "!", "!Zoe"},           {markAll + home + end + "!", "Zoe!"}};
+    for (const auto& [keys, text] : cases) {
+        field.SetText("Zoe");
+        field.Focus();
+        input.TextEntered(keys);
+        Frames();
+        EXPECT_EQ(field.Text(), text) << testing::PrintToString(keys);
+    }
+
+    Frames(60);
+    for (const bool isSecond : {false, true}) {
+        Click({0, 0});
+        Frames(6);
+        EXPECT_EQ(field.IsMarked(), isSecond);
+    }
+    Frames(60);
+    Click({0, 0});
+    EXPECT_FALSE(field.IsMarked());
 }
 
 TEST_F(UiTest, AShapeIsKeptInsideOrAroundTheParent) {

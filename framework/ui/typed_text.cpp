@@ -14,13 +14,11 @@ void TypedText::OnUpdate() {
     const bool isEditing = input.IsEditing();
     if (StartsEmpty && isEditing && !_wasEditing) input.SetText("");
     _wasEditing = isEditing;
-    // Within the text it stands still, or the letters behind it would jump.
-    const bool isAtEnd = input.Caret() == input.Text().size();
-    const bool hasCaret = isEditing && (!isAtEnd || std::fmod(Engine().clock->RealTime(), 1.0) < 0.6);
     auto& label = *Object().Get<Label>();
-    std::string shown = input.Text();
-    if (hasCaret) shown.insert(input.Caret(), "|");
-    if (label.Text() != shown) label.SetText(std::move(shown));
+    label.SetText(input.Text());
+    label.SetWriting({.caret = input.Caret(),
+                      .hasCaret = isEditing && std::fmod(Engine().clock->RealTime(), 1.0) < 0.6,
+                      .isMarked = input.IsMarked()});
 }
 
 }  // namespace vantrel
