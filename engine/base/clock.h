@@ -30,6 +30,11 @@ public:
     /// cheated.
     UtcTime UtcNow() const { return _utc; }
 
+    /// Asks for the next frame in time, though nobody touches the game: for films, which want no touch.
+    /// Counts for the present frame only.
+    void KeepPace() { _pacedFrame = _frame; }
+    bool KeepsPace() const { return _pacedFrame == _frame; }
+
     /// Begins the next frame: `seconds` have passed for the game, `realSeconds` in the world.
     void Step(double seconds, double realSeconds) {
         ++_frame;
@@ -49,7 +54,7 @@ public:
     }
 
 private:
-    int64_t _frame = 0;
+    int64_t _frame = 0, _pacedFrame = 0;
     float _delta = 0;
     double _time = 0, _realTime = 0;
     UtcTime _utc{}, _date{};  ///< now, and the date as it was last read

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cstring>
+#include <ctime>
 #include <thread>
 
 #include "engine/animation/components.h"
@@ -161,12 +162,23 @@ void Runtime::Step(double seconds, double realSeconds) {
     input.StartFrame();
 }
 
-double Runtime::FrameTime() const {
-    constexpr double patience = 5, atRest = 1.0 / 30;
-    if (_isPaused) return 0.1;  // nothing is drawn, and only messages can come
-    const double awake = _targetFrameRate > 0 ? 1.0 / _targetFrameRate : 0;
-    const bool isAtRest = !_hasFocus || clock.RealTime() - _awakeSince > patience;
-    return isAtRest ? std::max(awake, atRest) : awake;
+void Runtime::Rest(double frameStart, double worked) const {
+    constexpr double patience = 5, atRest = 1.0 / 30, longest = 0.1;
+    const double spent = SecondsSinceBoot() - frameStart;
+    double due = 0;  // counted from the start of the frame
+    if (_isPaused)
+        due = longest;  // nothing is drawn, and only messages can come
+    else if (!_hasFocus || clock.RealTime() - _awakeSince > patience)
+        due = std::max(atRest, clock.KeepsPace() ? 0 : spent + std::min(worked, longest));
+
+    // Where the screen does not set the pace, we do.
+    const double pace = _targetFrameRate > 0 ? 1.0 / _targetFrameRate : 0;
+    if (pace - spent > 0.002)
+        std::this_thread::sleep_for(std::chrono::duration<double>(pace - spent - 0.001));
+    const int milliseconds = static_cast<int>((due - std::max(pace, spent)) * 1000);
+    if (milliseconds <= 0) return;
+    SDL_WaitEventTimeout(nullptr, milliseconds);  // a touch ends it
+    SDL_FlushEvent(SDL_POLLSENTINEL);             // or the next poll would end in front of that touch
 }
 
 void Runtime::BringToFront() { _window->Raise(); }
@@ -175,6 +187,7 @@ void Runtime::Run(const std::function<void()>& beforeEach) {
     const MemoryPressure memory;
     double last = SecondsSinceBoot();
     while (!_isQuitting) {
+        const std::clock_t workBefore = std::clock();
         _window->Poll([this](const SDL_Event& event) { Handle(event); });
         input.PointerRests(scene);
         if (memory.HasRisen()) device.OnLowMemory.Raise();
@@ -182,9 +195,7 @@ void Runtime::Run(const std::function<void()>& beforeEach) {
         const double now = SecondsSinceBoot(), passed = now - last;
         last = now;
         Step(_isPaused ? 0 : std::min(passed, LongestFrame), passed);
-        // Where the screen does not set the pace, we do.
-        const double rest = FrameTime() - (SecondsSinceBoot() - now);
-        if (rest > 0.002) std::this_thread::sleep_for(std::chrono::duration<double>(rest - 0.001));
+        Rest(now, static_cast<double>(std::clock() - workBefore) / CLOCKS_PER_SEC);
     }
     OnQuit.Raise();
 }

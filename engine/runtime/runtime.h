@@ -105,8 +105,9 @@ private:
     void HandleKey(const SDL_KeyboardEvent& event);
     void HandleWindow(int event);
     Vec2 ToWorld(int x, int y) const;
-    /// The least time from one picture to the next, in seconds.
-    double FrameTime() const;
+    /// Waits until the next picture is due, after a frame that has begun then and kept the processor busy for
+    /// so long, both in seconds. While nobody touches the game, it rests at least as long as it works.
+    void Rest(double frameStart, double worked) const;
 
     std::unique_ptr<Window> _window;
     std::unique_ptr<Renderer> _renderer;

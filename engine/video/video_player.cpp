@@ -141,7 +141,10 @@ void VideoPlayer::OnUpdate() {
         _isSeeking = false;
         return OnError.Raise(_fault);
     }
-    if (IsMoving()) _time += Engine().clock->Delta();
+    if (IsMoving()) {
+        _time += Engine().clock->Delta();
+        Engine().clock->KeepPace();
+    }
     Hear();
     if (IsMoving() && _time >= Length()) {
         Stop();

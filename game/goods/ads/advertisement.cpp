@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/animation/tweens.h"
+#include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "engine/text/label.h"
@@ -23,6 +24,7 @@ void AdvertisementController::OnViewLoaded() {
     Grow(*view._scenes[static_cast<size_t>(chosen)]->Find("island/things"));
 
     const auto show = [&view](float secondsLeft, float of) {
+        view.Engine().clock->KeepPace();
         view._countdown->SetFillAmount(secondsLeft / of);
         view._secondsLeft->SetText(std::to_string(static_cast<int>(std::ceil(secondsLeft))));
     };
