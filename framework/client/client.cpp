@@ -115,7 +115,7 @@ void Client::InitializeCoreServices() {
     Log("[Client] InitializeCoreServices, start injecting");
     auto& logger = _services.Inject<LoggerService>(std::make_shared<LoggerService>(_runtime.mainThread));
     auto& mono = _services.Inject<MonoService>(std::make_shared<MonoService>(_runtime.clock));
-    auto& timers = _services.Inject<TimerService>(std::make_shared<TimerService>());
+    auto& timers = _services.Inject<TimerService>(std::make_shared<TimerService>(_runtime.decoration));
     auto& device = _services.Inject<DeviceService>(std::make_shared<DeviceService>(
         _runtime.device, _runtime.preferences, _runtime.clock, _appSeed, &_runtime.camera));
     auto& http = _services.Inject<HTTPService>(std::make_shared<HTTPService>(_runtime.http));

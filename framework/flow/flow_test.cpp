@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <set>
 
 #include "engine/base/clock.h"
 #include "framework/core/client_version_utils.h"
@@ -249,6 +250,31 @@ struct Working : BaseFeature {
     void Initialize() override { isReady = true; }
     bool isReady = false;
 };
+
+TEST(TimerServiceTest, WhoAsksInVainAsksEverMoreRarelyAndNotWithAllOthers) {
+    CoreServices core;
+    std::set<std::vector<int>> games;
+    for (const uint64_t seed : {1, 2, 3}) {
+        TimerService timers{Random(seed)};
+        timers.Init(core.services, core.configs);
+        float patience = 64;
+        std::vector<int> waits;
+        int since = 0;
+        const std::function<void()> ask = [&] {
+            if (since > 0) waits.push_back(std::exchange(since, 0));
+            timers.AskLater(patience, ask);
+        };
+        for (ask(); waits.size() < 6; ++since) core.Step(1);
+        games.insert(waits);
+        const int longest[] = {64, 128, 256, 512, 600, 600};
+        for (size_t i = 0; i < waits.size(); ++i) {
+            EXPECT_GE(waits[i], longest[i] / 2 - 1);
+            EXPECT_LE(waits[i], longest[i] + 1);
+        }
+        timers.Dispose();
+    }
+    EXPECT_EQ(games.size(), 3u);
+}
 
 TEST(FeatureResolverTest, AFeatureThatFailsDoesNotStopTheNext) {
     const LogRecorder log;

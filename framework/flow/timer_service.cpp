@@ -19,8 +19,9 @@ void TimerService::Initialize() {
     };
     Listen(_monoService->OnUpdate, [=, this, &clock](float) {
         passOn(OnUpdateRealtime, _lastUpdateTime, clock.RealTime());
-        // Whole seconds, or every countdown would now and then skip one. And not those of the game, which stand
-        // still during a pause: whoever comes back and plays at once would be told that no life has returned.
+        // Whole seconds, or every countdown would now and then skip one. And not those of the game, which
+        // stand still during a pause: whoever comes back and plays at once would be told that no life has
+        // returned.
         const double seconds = std::floor(_lastUpdateTime - _lastPerSecondUpdateTime);
         if (seconds >= 1)
             passOn(OnPerSecondUpdateRealtime, _lastPerSecondUpdateTime, _lastPerSecondUpdateTime + seconds);
@@ -75,6 +76,13 @@ std::shared_ptr<Timer> TimerService::StartTimer(float seconds, OnComplete onComp
 std::shared_ptr<Timer> TimerService::StartTimerMs(int64_t milliseconds, OnComplete onComplete,
                                                   Options options) {
     return StartTimer(static_cast<float>(milliseconds) * 0.001f, std::move(onComplete), std::move(options));
+}
+
+std::shared_ptr<Timer> TimerService::AskLater(float& patience, OnComplete ask, float leastShare) {
+    constexpr float longest = 600;
+    const float wait = patience * _chance.Range(leastShare, 1.0f);
+    patience = std::min(2 * patience, longest);
+    return StartTimer(wait, std::move(ask), {.timeMode = TimeMode::RealTime, .onTick = {}});
 }
 
 void TimerService::StopTimer(const std::shared_ptr<Timer>& timer) {

@@ -6,6 +6,7 @@
 #include <memory>
 
 #include "engine/base/event.h"
+#include "engine/base/random.h"
 #include "framework/core/base_service.h"
 
 namespace vantrel {
@@ -33,6 +34,8 @@ public:
         OnTick onTick;
     };
 
+    explicit TimerService(const Random& chance = Random()) : _chance(chance) {}
+
     /// Starts a countdown of so many seconds; 0 or less completes inside the call. The timer also runs when
     /// nobody keeps it; whoever does can pause and stop it. None from a service that is disposed or was never
     /// started.
@@ -44,6 +47,11 @@ public:
     std::shared_ptr<Timer> StartTimerMs(int64_t milliseconds, OnComplete onComplete) {
         return StartTimerMs(milliseconds, std::move(onComplete), {});
     }
+    /// Waits, in real time, before a server is asked again that had nothing new to say, or no answer at all.
+    /// Each wait doubles `patience`, which is the caller's, and the next wait in seconds; up to ten minutes.
+    /// Chance takes up to a half of a wait, or more of it with a smaller `leastShare`: or all games
+    /// would ask in the same second when a server has broken down.
+    std::shared_ptr<Timer> AskLater(float& patience, OnComplete ask, float leastShare = 0.5f);
     /// Stops a timer. One that is missing or over is ignored.
     static void StopTimer(const std::shared_ptr<Timer>& timer);
 
@@ -62,6 +70,7 @@ private:
     double TimeBefore(const Options& options) const;
 
     MonoService* _monoService = nullptr;
+    Random _chance;
     int _nextTimerID = 0;
     double _lastUpdateTime = 0, _lastSlowUpdateTime = 0, _lastPerSecondUpdateTime = 0;
 };

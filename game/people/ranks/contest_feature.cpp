@@ -178,16 +178,18 @@ void ContestFeature::FollowBoard() {
     StopFollowing();
     if (!_board->IsOngoing()) return;
     constexpr int64_t margin = 3000;  // so that the contest has surely ended
-    const bool isLate = _board->endsInMs < margin;
-    if (!isLate) _patience = ContentCycle::FirstWait;
-    const auto end = [this, isLate] {
-        if (isLate) _patience = std::min(2 * _patience, ContentCycle::LongestWait);
+    const auto end = [this] {
         _isListening = false;
         Fetch();
     };
-    _timer = GetService<TimerService>()->StartTimerMs(
-        isLate ? _patience * 1000 : _board->endsInMs + margin, end,
-        {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
+    auto* timers = GetService<TimerService>();
+    if (_board->endsInMs < margin) {
+        _timer = timers->AskLater(_patience, end);
+    } else {
+        _patience = ContentCycle::FirstWait;
+        _timer = timers->StartTimerMs(_board->endsInMs + margin, end,
+                                      {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
+    }
     if (_board->channel.empty()) return;
     _isListening = true;
     auto* realtime = GetService<AblyService>();

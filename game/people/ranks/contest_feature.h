@@ -109,8 +109,7 @@ private:
     /// The names under which the server may still come back with that end: its own, or none. Each goes when
     /// another contest bears it.
     std::vector<std::string> _endsNames;
-    /// How many seconds a server that is late with the end is left alone.
-    int64_t _patience = ContentCycle::FirstWait;
+    float _patience = ContentCycle::FirstWait;  ///< with a server that is late with the end
     /// The contest that the server still named when its end was taken, and was told of again. That is done
     /// only once, since the next contest may take a while.
     std::string _claimedAgain;

@@ -4,6 +4,7 @@
 
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
+#include "framework/flow/timer_service.h"
 #include "game/level/play/gameplay_feature.h"
 
 namespace vantrel {
@@ -133,7 +134,10 @@ void MainLeaderboardController::ShowMessage() {
         view._message->Translate("The next contest starts in");
     else
         view._message->Translate("A contest starts soon. Win levels to join it.");
-    if (isNeeded && isOutOfReach) TryAgainLater();
+    if (isNeeded && isOutOfReach)
+        TryAgainLater();
+    else
+        _patience = FirstPause;
     if (isPlanned) view._startInTimer->SetTime(wait);
     if (canJoin) {
         const int level = GetFeature<GameplayFeature>()->CurrentLevel();
@@ -143,10 +147,12 @@ void MainLeaderboardController::ShowMessage() {
 
 /// Asks again after a while, so that the list comes by itself when the connection is back.
 void MainLeaderboardController::TryAgainLater() {
-    constexpr float pause = 10;
-    View()->Engine().tweens->DelayedCall(View(), pause, WhileAlive([this] {
-                                             if (_isCurrent && !_isLoading && _rows->Data().empty()) Fetch();
-                                         }));
+    TimerService::StopTimer(_nextTry);
+    _nextTry =
+        GetService<TimerService>()->AskLater(_patience, WhileAlive([this] {
+                                                 if (_isCurrent && !_isLoading && _rows->Data().empty())
+                                                     Fetch();
+                                             }));
 }
 
 void MainLeaderboardController::ShowRow(LeaderboardScoreView& row, const PlayerScore& player,

@@ -50,6 +50,7 @@ protected:
 
 private:
     enum class Tab { Weekly, Players, Friends, Team };  ///< in the order of the view
+    static constexpr float FirstPause = 10;             ///< in seconds
 
     Tab CurrentTab() const { return static_cast<Tab>(View()->_toggleGroup->CurrentTabIndex()); }
     LeaderboardType PlayersType() const {
@@ -69,6 +70,8 @@ private:
     std::optional<PooledScrollRectController<PlayerScore, LeaderboardScoreView>> _rows;
     size_t _ownPlace = 0;  ///< in `_rows`; their count without a row
     bool _isLoading = false, _isCurrent = false;
+    float _patience = FirstPause;  ///< with a server that can't be reached
+    std::shared_ptr<Timer> _nextTry;
 };
 
 }  // namespace vantrel

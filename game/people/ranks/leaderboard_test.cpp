@@ -183,7 +183,7 @@ TEST_F(LeaderboardTest, AsksEverMoreRarelyForAnEndThatIsLate) {
         Wait([this] { return !client.IsBusy(); });
     }
     EXPECT_GE(requests, 10);
-    EXPECT_LE(requests, 13) << "after 5, 10, 20 ... seconds, later each ten minutes";
+    EXPECT_LE(requests, 18) << "after 5, 10, 20 ... seconds or a little less, later each ten minutes";
 }
 
 TEST_F(LeaderboardTest, SendsEachWinForThePlayerWhoHasWon) {

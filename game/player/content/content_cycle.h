@@ -1,6 +1,5 @@
 #pragma once
 
-#include <algorithm>
 #include <functional>
 #include <memory>
 
@@ -16,8 +15,8 @@ namespace vantrel {
 /// is busy, and everybody asks at once.
 class ContentCycle {
 public:
-    /// How long a server that is late is left alone, in seconds: each time twice as long.
-    static constexpr int64_t FirstWait = 5, LongestWait = 600;
+    /// How many seconds a server that is late is left alone at first.
+    static constexpr float FirstWait = 5;
 
     ~ContentCycle() { Stop(); }
 
@@ -32,17 +31,19 @@ public:
         // Who wins a level every few minutes would put a long wait off for ever.
         if (left <= 0 && _timer) return;
         Stop();
-        if (left > 0) _shortestWait = FirstWait;
-        _timer = timers.StartTimer(
-            // The server's clock and ours need not agree to the second.
-            static_cast<float>(left > 0 ? left + 1 : _shortestWait),
-            [=, this, &content] {
-                _timer = nullptr;
-                _shortestWait = std::min(2 * _shortestWait, LongestWait);
-                if (onOver) onOver();
-                content.Renew(place, onRenewed);
-            },
-            {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
+        const auto ask = [=, this, &content] {
+            _timer = nullptr;
+            if (onOver) onOver();
+            content.Renew(place, onRenewed);
+        };
+        if (left <= 0) {
+            _timer = timers.AskLater(_patience, ask);
+            return;
+        }
+        _patience = FirstWait;
+        // The server's clock and ours need not agree to the second.
+        _timer = timers.StartTimer(static_cast<float>(left + 1), ask,
+                                   {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
     }
     void Stop() { TimerService::StopTimer(std::exchange(_timer, nullptr)); }
 
@@ -57,7 +58,7 @@ public:
 
 private:
     std::shared_ptr<Timer> _timer;
-    int64_t _shortestWait = FirstWait;
+    float _patience = FirstWait;
 };
 
 }  // namespace vantrel

@@ -55,15 +55,13 @@ GameContentData GameContentFeature::Read(const SentFeatures& features) const {
 
 void GameContentFeature::Dispose() {
     BaseFeature::Dispose();
-    for (const auto& [name, timer] : _waiting) TimerService::StopTimer(timer);
+    for (const auto& [name, wait] : _waits) TimerService::StopTimer(wait.timer);
 }
 
 void GameContentFeature::AskLater(const std::string& featureName, std::function<void()> ask) {
-    constexpr float patience = 60;
-    std::shared_ptr<Timer>& timer = _waiting[featureName];
-    TimerService::StopTimer(timer);
-    timer = GetService<TimerService>()->StartTimer(
-        patience, std::move(ask), {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
+    Wait& wait = _waits[featureName];
+    TimerService::StopTimer(wait.timer);
+    wait.timer = GetService<TimerService>()->AskLater(wait.patience, std::move(ask));
 }
 
 std::vector<TesterCommand> GameContentFeature::Commands() {

@@ -67,6 +67,7 @@ public:
         const std::string name(KeyOf(place));
         FetchFeatureData<T>(name, [=, this](const APIResponse<FeatureData<T>>& response) {
             if (response.Failed()) return AskLater(name, [=, this] { Renew(place, onRenewed); });
+            _waits[name].patience = FirstWait;
             GameContent(place) = response.Data;
             onRenewed();
         });
@@ -128,9 +129,16 @@ private:
     const GameContentData& Packed() const;
     void AskLater(const std::string& featureName, std::function<void()> ask);
 
+    static constexpr float FirstWait = 60;  ///< in seconds
+    /// Until a feature's settings are asked for again that have not come.
+    struct Wait {
+        float patience = FirstWait;
+        std::shared_ptr<Timer> timer;
+    };
+
     GameContentData _gameContent;
-    std::map<std::string, std::shared_ptr<Timer>> _waiting;  ///< by feature: until it is asked for again
-    mutable std::optional<GameContentData> _packed;          ///< read when it is needed, which is hardly ever
+    std::map<std::string, Wait> _waits;              ///< by feature
+    mutable std::optional<GameContentData> _packed;  ///< read when it is needed, which is hardly ever
 };
 
 /// Whether a feature that is still locked unlocks soon, which is within `unlockThreshold` levels. Both

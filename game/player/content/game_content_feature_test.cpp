@@ -153,8 +153,9 @@ TEST_F(GameContentFeatureTest, AServerThatIsLateWithTheNextCycleIsAskedEverMoreR
             client.Poll();
         }
     }
-    EXPECT_EQ(asked, (std::vector{5, 15, 35, 75, 155, 315}));
-    EXPECT_EQ(answers, 6);
+    EXPECT_GE(asked.size(), 6u) << "after 5, 10, 20 ... seconds or a little less";
+    EXPECT_LE(asked.size(), 7u);
+    EXPECT_EQ(answers, std::ssize(asked));
 }
 
 TEST_F(GameContentFeatureTest, TestersReadWhatItIsMadeOf) {

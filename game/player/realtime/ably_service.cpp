@@ -1,7 +1,8 @@
 #include "game/player/realtime/ably_service.h"
 
-#include <algorithm>
+#include <utility>
 
+#include "engine/base/clock.h"
 #include "framework/core/debugger.h"
 #include "framework/flow/mono_service.h"
 #include "framework/flow/timer_service.h"
@@ -11,8 +12,6 @@
 namespace vantrel {
 
 namespace {
-
-constexpr float FirstRetryDelay = 1, LongestRetryDelay = 60;  ///< in seconds
 
 struct TokenRequest {
     std::string keyName, clientId;
@@ -73,8 +72,11 @@ void AblyService::Open() {
 void AblyService::Update() {
     if (!_ably) return;
     const std::vector<WebSocket::Message> messages = _ably->Receive();
-    if (_ably->IsOpen() && !std::exchange(_isConnected, true)) LogStatus("Connected");
-    if (!messages.empty()) _retryDelay = 0;
+    const double now = GetService<MonoService>()->GetClock().RealTime();
+    if (_ably->IsOpen() && !std::exchange(_isConnected, true)) {
+        LogStatus("Connected");
+        _connectedAt = now;
+    }
     for (const WebSocket::Message& text : messages) {
         Message message;
         if (FromJson(text.data, message)) Deliver(message);
@@ -83,10 +85,12 @@ void AblyService::Update() {
     LogStatus("Disconnected");
     Debugger::Log("The realtime connection: " + _ably->Fault());
     _ably.reset();
-    _isConnected = false;
-    _retryDelay = std::clamp(2 * _retryDelay, FirstRetryDelay, LongestRetryDelay);
-    _retry = GetService<TimerService>()->StartTimer(
-        _retryDelay, [this] { Open(); }, {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
+    constexpr double shortest = 10;  // a line that ends before was refused
+    const bool isLost = std::exchange(_isConnected, false) && now - _connectedAt > shortest;
+    if (isLost) _patience = FirstWait;
+    // Those who have lost it come back soon, but not all at once: after 1 to 20 seconds.
+    _retry = GetService<TimerService>()->AskLater(
+        _patience, [this] { Open(); }, isLost ? 1 / FirstWait : 0.5f);
 }
 
 void AblyService::Tell(const char* what, const std::string& channel) {

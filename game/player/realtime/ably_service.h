@@ -55,6 +55,8 @@ public:
     void Dispose() override;
 
 private:
+    static constexpr float FirstWait = 20;  ///< in seconds
+
     template <class T>
     bool TryParse(const Value* value, T& data) const {
         return IsEnabled() && value && value->As<Value::Map>() && FromJson(ToJson(*value), data);
@@ -69,7 +71,8 @@ private:
     std::string _tokenRequest;  ///< good for one connection
     std::unique_ptr<WebSocket> _ably;
     bool _isConnected = false;
-    float _retryDelay = 0;
+    double _connectedAt = 0;
+    float _patience = FirstWait;
     std::shared_ptr<Timer> _retry;
     /// By channel and event.
     std::map<std::pair<std::string, std::string>, Event<const Message&>> _listeners;

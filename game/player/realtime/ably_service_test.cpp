@@ -120,7 +120,10 @@ TEST_F(AblyServiceTest, ComesBackWithAFreshPermit) {
     const Subscription listening = realtime->SubscribeToChannel(
         "board", "update", [&](const AblyService::Message& message) { heard += message.data.Text(); });
     Connect();
-    Play([&] { return IsHeard("board"); });
+    Play([&] {
+        core.Step(0.05f);  // it waits up to 20 seconds
+        return IsHeard("board");
+    });
     Put("board", Saying("update", "a"));
     Play([&] { return !heard.empty(); });
     EXPECT_EQ(heard, "a");
