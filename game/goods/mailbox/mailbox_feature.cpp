@@ -160,9 +160,10 @@ void MailboxFeature::ReadLetters() {
     for (const InboxMessageData& message : std::vector(_messages)) {
         const auto type = EnumFromName<MailboxMessageType>(message.type);
         if (!type) return Debugger::Log("a letter of a kind that only a newer game knows", message.type);
-        // Without a name it would be paid at each start.
-        if (message.id.empty() || !AreAllKnown(message.args.items)) continue;
         const bool isForEyes = *type != MailboxMessageType::state && *type != MailboxMessageType::newInvitee;
+        const auto& items = message.args.items;
+        // Without a name it would be paid at each start.
+        if (message.id.empty() || !(isForEyes ? CanBeGiven(items) : AreAllKnown(items))) continue;
         if (IsClaimed(message)) {  // the server has not heard of it yet
             HandleMessage(message, isForEyes ? MailboxMessageActions::claim : MailboxMessageActions::dismiss);
         } else if (*type == MailboxMessageType::newInvitee) {

@@ -129,11 +129,11 @@ TEST_F(MailboxTest, WhatOnlyANewerGameKnowsWaitsForIt) {
     mail.inbox = {{Letter("a", "deposit", can), Letter("b", "state", can),
                    Letter("c", "deposit", {.amount = 1, .type = "chest", .contents = {can}}),
                    Letter("", "state", Coins(9)), Letter("d", "deposit", Coins(20)),
-                   Letter("e", "deposit", Coins(0))}};
+                   Letter("e", "deposit", Coins(0)), Letter("f", "state", Coins(0))}};
     Visit visit(file, mail.server.url);
     EXPECT_EQ(visit.Popups(), 1) << "all around goes on";
     EXPECT_EQ(visit.CoinsAfter({mail.inbox.messages[4]}), 1020);
-    EXPECT_EQ(mail.told, Deeds{"d/claim"});
+    EXPECT_EQ(mail.told, (Deeds{"d/claim", "f/dismiss"})) << "support may set 0 coins";
 }
 
 TEST_F(MailboxTest, TheServerHearsOnlyOfWhatIsOnTheDisk) {

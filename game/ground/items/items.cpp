@@ -82,15 +82,18 @@ static void TellOfUnknown(const ItemGameContent& entry) {
 }
 
 bool AreAllKnown(const std::vector<ItemGameContent>& entries) {
-    // Amounts that the server has left out are 0 here. One kind among others may be.
-    const bool isNothing = std::ranges::all_of(
-        entries, [](const ItemGameContent& entry) { return entry.amount == 0 && entry.contents.empty(); });
-    if (isNothing && !entries.empty()) return false;
     return std::ranges::all_of(entries, [](const ItemGameContent& entry) {
         if (KindSentAs(entry.type, entry.variant)) return AreAllKnown(entry.contents);
         TellOfUnknown(entry);
         return false;
     });
+}
+
+bool CanBeGiven(const std::vector<ItemGameContent>& entries) {
+    const bool isSomething = std::ranges::any_of(entries, [](const ItemGameContent& entry) {
+        return entry.contents.empty() ? entry.amount != 0 : CanBeGiven(entry.contents);
+    });
+    return AreAllKnown(entries) && (isSomething || entries.empty());
 }
 
 Items FromGameContentItems(const std::vector<ItemGameContent>& entries) {
@@ -114,7 +117,7 @@ Items FromGameContentItems(const std::vector<ItemGameContent>& entries) {
 }
 
 Items KnownOr(const std::vector<ItemGameContent>& sent, const Items& own) {
-    return AreAllKnown(sent) ? FromGameContentItems(sent) : own;
+    return CanBeGiven(sent) ? FromGameContentItems(sent) : own;
 }
 
 }  // namespace vantrel

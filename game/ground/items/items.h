@@ -116,14 +116,17 @@ struct ItemGameContent {
 };
 BOOST_DESCRIBE_STRUCT(ItemGameContent, (), (amount, type, variant, skin, contents))
 
-/// Whether the game knows what the server names, in chests too, and how much it is. All else waits for a game
-/// that does: whoever sells, pays or hands over a reward asks here first, or it would count as received.
+/// Whether the game knows what the server names, in chests too. All else waits for a game that does: whoever
+/// pays or hands over a reward asks here first, or it would count as received.
 bool AreAllKnown(const std::vector<ItemGameContent>& entries);
+/// Whether it can be sold or given as a present, too: the server names no amounts of 0 alone, as they are
+/// here when it has left them out. An empty list can, since a letter may bring only its words.
+bool CanBeGiven(const std::vector<ItemGameContent>& entries);
 
 /// Reads a reward or a price as the server sends it. Kinds that the game does not know are left out.
 Items FromGameContentItems(const std::vector<ItemGameContent>& entries);
 inline Items FromGameContentItem(const ItemGameContent& entry) { return FromGameContentItems({entry}); }
-/// What the server gives, or the game's own reward in place of one that only a newer game knows.
+/// What the server gives, or the game's own reward in place of one that can't be given.
 Items KnownOr(const std::vector<ItemGameContent>& sent, const Items& own);
 
 }  // namespace vantrel

@@ -66,5 +66,28 @@ TEST(ItemsTest, ReadsWhatTheServerSends) {
     EXPECT_EQ(Amounts(kept._coins), (std::vector<int64_t>{7}));
 }
 
+TEST(ItemsTest, WhatIsNothingIsKnownButCannotBeGiven) {
+    const ItemGameContent nothing{.type = "coin"}, some{.amount = 5, .type = "coin"};
+    const ItemGameContent newer{.amount = 5, .type = "wateringCan"};
+    const auto chest = [](const ItemGameContent& item) {
+        return ItemGameContent{.amount = 1, .type = "chest", .contents = {item}};
+    };
+    const struct {
+        const char* what;
+        std::vector<ItemGameContent> items;
+        bool isKnown, canBeGiven;
+    } cases[] = {{"an empty list", {}, true, true},
+                 {"0 coins", {nothing}, true, false},
+                 {"0 coins and more", {nothing, some}, true, true},
+                 {"0 coins in a chest", {chest(nothing)}, true, false},
+                 {"coins in a chest", {chest(some)}, true, true},
+                 {"something new", {some, newer}, false, false},
+                 {"something new in a chest", {some, chest(newer)}, false, false}};
+    for (const auto& [what, items, isKnown, canBeGiven] : cases) {
+        EXPECT_EQ(AreAllKnown(items), isKnown) << what;
+        EXPECT_EQ(CanBeGiven(items), canBeGiven) << what;
+    }
+}
+
 }  // namespace
 }  // namespace vantrel

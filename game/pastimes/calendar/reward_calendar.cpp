@@ -49,7 +49,7 @@ std::optional<Items> WeekReward(const RewardCalendarGameContent& content, const 
                                 int day) {
     for (const RewardCalendarWeek& entry :
          CurrentSet(content.weekly, &RewardCalendarWeek::week, data.currentWeekIndex)) {
-        if (entry.day == day && AreAllKnown(entry.reward)) return FromGameContentItems(entry.reward);
+        if (entry.day == day && CanBeGiven(entry.reward)) return FromGameContentItems(entry.reward);
     }
     return {};
 }
@@ -57,7 +57,7 @@ std::optional<Items> WeekReward(const RewardCalendarGameContent& content, const 
 std::vector<RewardCalendarMonth> MonthRewards(const RewardCalendarGameContent& content,
                                               const WeeklyCalendarData& data) {
     auto days = CurrentSet(content.monthly, &RewardCalendarMonth::month, data.currentMonthIndex);
-    std::erase_if(days, [](const RewardCalendarMonth& entry) { return !AreAllKnown(entry.reward); });
+    std::erase_if(days, [](const RewardCalendarMonth& entry) { return !CanBeGiven(entry.reward); });
     return days;
 }
 

@@ -169,6 +169,19 @@ TEST_F(LeaderboardTest, APrizeThatOnlyANewerGameKnowsWaitsForIt) {
     EXPECT_TRUE(board->WaitingEnd());
 }
 
+TEST_F(LeaderboardTest, APrizeOfNothingIsAnEndLikeOthers) {
+    content->GameContent(&LeaderboardSettings::weeklyLeaderboard).data->rankRewards = {{1, {CoinReward(0)}}};
+    Serve("ended", "week-1", {{"0", 9}});
+    board->Fetch();
+    Receive(*board);
+    ASSERT_TRUE(board->WaitingEnd());
+    board->Pay(*board->WaitingEnd());
+    EXPECT_EQ(Coins(), 1000);
+    board->ClaimReward();
+    Wait([this] { return lastRequest.find("/claim-reward ") != std::string::npos; });
+    EXPECT_NE(lastRequest.find("/claim-reward "), std::string::npos) << "the next contest can come";
+}
+
 TEST_F(LeaderboardTest, AsksEverMoreRarelyForAnEndThatIsLate) {
     answer = "200 OK\r\n\r\n" + ToMessagePack(LeaderboardResponse{.status = "ongoing",
                                                                   .channel = "week-1",
