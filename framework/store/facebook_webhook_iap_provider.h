@@ -12,7 +12,7 @@ public:
     std::optional<ProductMetadata> TryGetProductMetadata(const std::string& productId) const override;
     void BuyProductId(const std::string& productId, CallBack onComplete) override;
     std::vector<StorePurchase> PendingPurchases() const override { return {}; }
-    void ConfirmPendingPurchase(const std::string&) override {}
+    void ConfirmPendingPurchase(const StorePurchase&) override {}
 };
 
 }  // namespace vantrel

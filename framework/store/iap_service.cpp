@@ -86,7 +86,7 @@ std::string IAPService::PayloadOf(const StorePurchase& purchase) const {
 
 void IAPService::ConfirmPendingPurchase(const StorePurchase& purchase) {
     _payloads.DeletePayload(purchase.productId);
-    GetService<IPurchaser>()->ConfirmPendingPurchase(purchase.order);
+    GetService<IPurchaser>()->ConfirmPendingPurchase(purchase);
 }
 
 }  // namespace vantrel

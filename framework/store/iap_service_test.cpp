@@ -22,8 +22,8 @@ struct TestStore : IPurchaser {
         onComplete(PurchaseResult(pending.back()));
     }
     std::vector<StorePurchase> PendingPurchases() const override { return pending; }
-    void ConfirmPendingPurchase(const std::string& order) override {
-        std::erase_if(pending, [&](const StorePurchase& other) { return other.order == order; });
+    void ConfirmPendingPurchase(const StorePurchase& purchase) override {
+        std::erase_if(pending, [&](const StorePurchase& other) { return other.order == purchase.order; });
     }
 
     int tries = 0, closedFor = 0, payments = 0;

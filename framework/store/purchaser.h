@@ -40,8 +40,10 @@ BOOST_DESCRIBE_ENUM(PurchaseFailureReason, PurchasingUnavailable, ExistingPurcha
 
 /// A payment that the store has taken.
 struct StorePurchase {
-    std::string order;  ///< its number at the store
+    std::string order;  ///< its number at the store; it may hold several products, and some stores give none
     std::string productId;
+
+    bool operator==(const StorePurchase&) const = default;
 };
 BOOST_DESCRIBE_STRUCT(StorePurchase, (), (order, productId))
 
@@ -65,7 +67,7 @@ public:
     /// Lets the player pay. Reports once, in a later frame.
     virtual void BuyProductId(const std::string& productId, CallBack onComplete) = 0;
     virtual std::vector<StorePurchase> PendingPurchases() const = 0;
-    virtual void ConfirmPendingPurchase(const std::string& order) = 0;
+    virtual void ConfirmPendingPurchase(const StorePurchase& purchase) = 0;
 };
 
 }  // namespace vantrel

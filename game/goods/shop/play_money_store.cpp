@@ -28,7 +28,8 @@ void PlayMoneyStore::InitializePurchasing(const std::vector<ProductInfo>&, Done 
 std::optional<ProductMetadata> PlayMoneyStore::TryGetProductMetadata(const std::string& productId) const {
     const auto* config = Configs()->GetConfig<PlayMoneyStoreConfig>();
     for (const PlayMoneyOffer& offer : config ? config->Offers : std::vector<PlayMoneyOffer>()) {
-        if (offer.Key == productId) return ProductMetadata{Localized(offer.Title), offer.Price, config->Currency};
+        if (offer.Key == productId)
+            return ProductMetadata{Localized(offer.Title), offer.Price, config->Currency};
     }
     return {};
 }
@@ -44,10 +45,9 @@ bool PlayMoneyStore::Keep(const std::vector<StorePurchase>& pending) {
     return _preferences.SaveNow();
 }
 
-void PlayMoneyStore::ConfirmPendingPurchase(const std::string& order) {
+void PlayMoneyStore::ConfirmPendingPurchase(const StorePurchase& purchase) {
     std::vector<StorePurchase> pending = PendingPurchases();
-    if (std::erase_if(pending, [&](const StorePurchase& other) { return other.order == order; }) > 0)
-        Keep(pending);
+    if (std::erase(pending, purchase) > 0) Keep(pending);
 }
 
 void PlayMoneyStore::BuyProductId(const std::string& productId, CallBack onComplete) {

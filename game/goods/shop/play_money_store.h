@@ -30,7 +30,7 @@ public:
     std::optional<ProductMetadata> TryGetProductMetadata(const std::string& productId) const override;
     void BuyProductId(const std::string& productId, CallBack onComplete) override;
     std::vector<StorePurchase> PendingPurchases() const override;
-    void ConfirmPendingPurchase(const std::string& order) override;
+    void ConfirmPendingPurchase(const StorePurchase& purchase) override;
 
 private:
     bool Keep(const std::vector<StorePurchase>& pending);

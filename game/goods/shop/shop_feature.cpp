@@ -104,7 +104,7 @@ bool ShopFeature::Buy(const ShopProductData& product) {
     if (!inventory->CanWithdraw(price)) return false;
     GetFeature<UserStateFeature>()->SaveTogether([&] {
         inventory->Withdraw(price);
-        ShowFakePurchaseConfirmPopup(product, NewGuid());
+        ShowFakePurchaseConfirmPopup(product);
     });
     const bool isTimeOfPowerUps =
         std::ranges::any_of(product.items, [](const auto& item) { return item.type == "infinitePowerups"; });
@@ -119,13 +119,13 @@ std::string ShopFeature::FullNameOf(const ShopProductData& product) const {
     return metadata ? metadata->localizedTitle : Localized(product.title);
 }
 
-void ShopFeature::ShowFakePurchaseConfirmPopup(const ShopProductData& product, std::string order) {
+void ShopFeature::ShowFakePurchaseConfirmPopup(const ShopProductData& product) {
     InboxMessageData letter;
     letter.type = EnumName(MailboxMessageType::purchaseFulfillment);
     letter.title = Localized("Thank you!");
     letter.description = FullNameOf(product);
     letter.args.productId = product.id;
-    letter.order = std::move(order);
+    letter.order = NewGuid();
     letter.ManualItems = ItemsOf(product);
     GetFeature<MailboxFeature>()->AddPurchaseConfirmationMessage(std::move(letter));
 }
@@ -182,6 +182,14 @@ void ShopFeature::TellOfPendingPurchase() {
              ""});
 }
 
+/// How a payment is remembered whose goods have come: an order may hold several products.
+static std::string MarkOf(const StorePurchase& purchase) { return purchase.order + " " + purchase.productId; }
+
+/// Earlier versions remembered only the order.
+static bool Marks(const std::string& mark, const StorePurchase& purchase) {
+    return mark == MarkOf(purchase) || (!purchase.order.empty() && mark == purchase.order);
+}
+
 /// Older games kept no payload, and let their server send the goods. When its letter waits too, that one
 /// counts as taken out.
 void ShopFeature::Deliver(const StorePurchase& purchase, bool isRestored) {
@@ -198,27 +206,35 @@ void ShopFeature::Deliver(const StorePurchase& purchase, bool isRestored) {
                                       purchase.productId);
         product = *known;
     }
-    user->Part<ShopRecord>().deliveredOrders.push_back(purchase.order);
+    user->Part<ShopRecord>().deliveredOrders.push_back(MarkOf(purchase));
     if (payload.empty()) user->Part<MailboxRecord>().claimedMessages.push_back("purchase-" + purchase.order);
     Debugger::Log(std::string("[Shop] Generating purchase confirm popup (is restored purchase? ") +
                   (isRestored ? "True)" : "False)"));
-    ShowFakePurchaseConfirmPopup(product, purchase.order);
+    ShowFakePurchaseConfirmPopup(product);
 }
 
 void ShopFeature::HandleRestoredPurchases(const StorePurchase* latest) {
     std::vector<StorePurchase> paid = GetService<IAPService>()->PendingPurchases();
-    // The store's list may be late. One without a number comes by the server's letter.
-    if (latest && !latest->order.empty()) paid.push_back(*latest);
+    // The store's list may be late, or name the order in another way. One without a number comes by the
+    // server's letter.
+    const bool isListed = latest && std::ranges::any_of(paid, [&](const StorePurchase& purchase) {
+                              return purchase.productId == latest->productId && !IsDelivered(purchase);
+                          });
+    if (latest && !latest->order.empty() && !isListed) paid.push_back(*latest);
     if (paid.empty()) return;
     auto* user = GetFeature<UserStateFeature>();
     user->SaveTogether([&] {
         for (const StorePurchase& purchase : paid) {
             // The store may name one twice.
-            if (!Contains(user->Part<ShopRecord>().deliveredOrders, purchase.order))
-                Deliver(purchase, !latest || purchase.order != latest->order);
+            if (!IsDelivered(purchase)) Deliver(purchase, !latest || purchase.productId != latest->productId);
         }
     });
     if (user->IsOnDisk()) CloseOrders();
+}
+
+bool ShopFeature::IsDelivered(const StorePurchase& purchase) const {
+    return std::ranges::any_of(GetFeature<UserStateFeature>()->Part<ShopRecord>().deliveredOrders,
+                               [&](const std::string& mark) { return Marks(mark, purchase); });
 }
 
 /// Lets the store forget the orders whose goods have come; only those whose goods are on the disk have.
@@ -226,15 +242,18 @@ void ShopFeature::CloseOrders() {
     auto* iap = GetService<IAPService>();
     if (!iap->IsPurchasingInitialized()) return;
     auto& delivered = GetFeature<UserStateFeature>()->Part<ShopRecord>().deliveredOrders;
-    const std::vector<StorePurchase> open = iap->PendingPurchases();
-    for (const StorePurchase& purchase : open) {
-        if (!Contains(delivered, purchase.order)) continue;
+    for (const StorePurchase& purchase : iap->PendingPurchases()) {
+        if (!IsDelivered(purchase)) continue;
         Debugger::Log("[Claim purchase] [ConfirmPendingPurchase] id " + purchase.productId);
         iap->ConfirmPendingPurchase(purchase);
     }
-    ForgetOldest(delivered, [&](const std::string& order) {
-        return std::ranges::find(open, order, &StorePurchase::order) != open.end();
-    });
+    const auto isOpen = [open = iap->PendingPurchases()](const std::string& mark) {
+        return std::ranges::any_of(open,
+                                   [&](const StorePurchase& purchase) { return Marks(mark, purchase); });
+    };
+    // The next payment without a number has the same mark.
+    std::erase_if(delivered, [&](const std::string& mark) { return mark.starts_with(' ') && !isOpen(mark); });
+    ForgetOldest(delivered, isOpen);
 }
 
 void ShopFeature::ClaimPurchase(const InboxMessageData& message) {

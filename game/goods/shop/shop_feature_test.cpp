@@ -29,19 +29,19 @@ struct TestStore : IPurchaser {
         if (refusal) return onComplete(PurchaseResult(*refusal));
         pending.push_back({std::to_string(++payments), productId});
         if (isSilent) return;
-        onComplete(PurchaseResult(pending.back()));
+        onComplete(PurchaseResult(StorePurchase{answerMark + pending.back().order, productId}));
     }
     std::vector<StorePurchase> PendingPurchases() const override {
         return isLate ? std::vector<StorePurchase>() : pending;
     }
-    void ConfirmPendingPurchase(const std::string& order) override {
-        if (isDeaf) return;
-        std::erase_if(pending, [&](const StorePurchase& other) { return other.order == order; });
+    void ConfirmPendingPurchase(const StorePurchase& purchase) override {
+        if (!isDeaf) std::erase(pending, purchase);
     }
 
     int payments = 0;
     bool isDeaf = false;  ///< the game ends before it can tell that the goods have come
     bool isSilent = false, isLate = false;
+    std::string answerMark;  ///< before the orders that it names in its answers, but not in its list
     std::optional<PurchaseFailureReason> refusal;
     std::vector<StorePurchase> pending;
 };
@@ -124,7 +124,7 @@ TEST_F(ShopTest, BringsInTheNextRunWhatHasNotComeInThisOne) {
     // The goods lie there, but the store has not heard of it.
     store->isDeaf = true;
     Purchase("purse");
-    EXPECT_EQ(Stored<ShopRecord>().deliveredOrders, std::vector<std::string>{"1"});
+    EXPECT_EQ(Stored<ShopRecord>().deliveredOrders, std::vector<std::string>{"1 purse"});
     store->isDeaf = false;
     user->Part<ShopRecord>() = Stored<ShopRecord>();  // as the next run reads it
     shop->HandleRestoredPurchases();
@@ -144,6 +144,33 @@ TEST_F(ShopTest, BringsInTheNextRunWhatHasNotComeInThisOne) {
     EXPECT_EQ(ClaimAll(), 140);
     ASSERT_EQ(store->pending.size(), 1u) << "nobody forgets what was paid for";
     EXPECT_EQ(store->pending[0].productId, "unknown");
+}
+
+TEST_F(ShopTest, BringsEachProductOfAnOrder) {
+    store->pending = {{"7", "purse"}, {"7", "pass"}};
+    shop->HandleRestoredPurchases();
+    EXPECT_EQ(ClaimAll(), 600 + 40);
+    EXPECT_TRUE(store->pending.empty());
+}
+
+TEST_F(ShopTest, BringsEachPaymentWithoutANumber) {
+    for (const int coins : {600, 300, 300}) {
+        store->pending = {{"", "purse"}};
+        store->isDeaf = true;  // the game ends before the store hears of it
+        shop->HandleRestoredPurchases();
+        EXPECT_EQ(ClaimAll(), coins);
+        store->isDeaf = false;
+        shop->HandleRestoredPurchases();
+        EXPECT_EQ(ClaimAll(), 0);
+        EXPECT_TRUE(store->pending.empty());
+    }
+}
+
+TEST_F(ShopTest, BringsAnOrderOnceThatTheStoreNamesInTwoWays) {
+    store->answerMark = "order ";
+    Purchase("purse");
+    EXPECT_EQ(ClaimAll(), 600);
+    EXPECT_TRUE(store->pending.empty());
 }
 
 TEST_F(ShopTest, GoesOnWhenTheStoreNeverAnswers) {
