@@ -31,6 +31,10 @@ BOOST_DESCRIBE_STRUCT(LeaderboardUpdate, (), (leaderboard))
 struct ClaimRewardRequestData {};
 BOOST_DESCRIBE_STRUCT(ClaimRewardRequestData, (), ())
 
+/// How many seconds one of the server's machines may be behind the others: so long it may still call a
+/// contest ongoing that has ended, and ended when the next one has begun.
+constexpr int64_t LargestDelay = 60;
+
 /// Before the name of a contest that had no prize when the player saw its end.
 constexpr char Seen[] = "seen ";
 
@@ -116,6 +120,7 @@ void ContestFeature::Take(const Answer& response, int request) {
     if (request < _lastAnswered) return;  // the answer to a later one has overtaken it
     _lastAnswered = request;
     if (response.Failed() || !response.Data) return OnNoBoard(response.Failed());
+    if (IsOutdated(*response.Data)) return OnLeaderboardUpdated.Raise();
     // A board that has ended does not say when, so the end that is known already is kept.
     const bool isEndKnown =
         _board && _board->channel == response.Data->channel && response.Data->StatusEnded();
@@ -124,7 +129,7 @@ void ContestFeature::Take(const Answer& response, int request) {
     FollowBoard();
     OnBoardArrived();
     FetchProfiles(Scores());
-    if (_board->IsOngoing()) FreeNames();
+    if (_board->IsOngoing() && SecondsLeft() >= LargestDelay) FreeNames();
     KeepEnd();
     // The server still names an end that was taken: it has not heard of that yet.
     const std::string name = NameOf(_board->channel);
@@ -136,14 +141,22 @@ void ContestFeature::Take(const Answer& response, int request) {
     OnLeaderboardUpdated.Raise();
 }
 
-/// A board that is on is a new contest, also when it bears the name of one that has ended: not every server
-/// names each contest anew, or at all.
+/// A board that stays on is a new contest, also when it bears the name of one that has ended: not every
+/// server names each contest anew, or at all.
 void ContestFeature::FreeNames() {
     for (const std::string& name : {NameOf(_board->channel), NameOf("")}) {
         std::erase(_endsNames, name);
         if (_claimedAgain == name) _claimedAgain.clear();
-        if (IsSeen(name)) GetFeature<UserStateFeature>()->SaveTogether([&] { SetMark(name, ""); });
+        if (!IsSeen(name)) continue;
+        _reusedNames.insert(name);
+        GetFeature<UserStateFeature>()->SaveTogether([&] { SetMark(name, ""); });
     }
+}
+
+/// Whether a machine has not heard of the new contest yet, and tells the end of the last one again.
+bool ContestFeature::IsOutdated(const LeaderboardResponse& answer) const {
+    return answer.StatusEnded() && SecondsLeft() >= LargestDelay &&
+           _reusedNames.contains(NameOf(answer.channel));
 }
 
 ContestEnd ContestFeature::EndOfBoard() const {

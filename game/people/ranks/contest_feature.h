@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -97,6 +98,7 @@ private:
     bool IsSeen(const std::string& contest) const;
     void SetMark(const std::string& contest, const std::string& mark);
     void FreeNames();
+    bool IsOutdated(const LeaderboardResponse& answer) const;
     ContestEnd EndOfBoard() const;
     void KeepEnd();
     void FollowBoard();
@@ -109,6 +111,7 @@ private:
     /// The names under which the server may still come back with that end: its own, or none. Each goes when
     /// another contest bears it.
     std::vector<std::string> _endsNames;
+    std::set<std::string> _reusedNames;         ///< those of earlier contests that a new one bears
     float _patience = ContentCycle::FirstWait;  ///< with a server that is late with the end
     /// The contest that the server still named when its end was taken, and was told of again. That is done
     /// only once, since the next contest may take a while.

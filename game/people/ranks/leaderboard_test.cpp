@@ -182,6 +182,37 @@ TEST_F(LeaderboardTest, APrizeOfNothingIsAnEndLikeOthers) {
     EXPECT_NE(lastRequest.find("/claim-reward "), std::string::npos) << "the next contest can come";
 }
 
+/// Machines of one server take turns, and one of them is some seconds behind.
+TEST_F(LeaderboardTest, AMachineThatIsBehindBringsNoPrizeAgain) {
+    const auto visit = [this](const char* status, const char* name, int64_t endsInMs) {
+        answer = "200 OK\r\n\r\n" + ToMessagePack(LeaderboardResponse{.status = status,
+                                                                      .channel = name,
+                                                                      .endsInMs = endsInMs,
+                                                                      .leaderboard = PlayerScores{{"0", 9}},
+                                                                      .rankRewards = {}});
+        board->Fetch();
+        Receive(*board);
+        if (board->WaitingEnd()) board->Pay(*board->WaitingEnd());
+        Wait([this] { return !client.IsBusy(); });
+        return Coins();
+    };
+    for (const char* name : {"me", ""}) {
+        const int64_t paid = visit("ended", name, 0);
+        for (int turn = 0; turn < 3; ++turn) {
+            EXPECT_EQ(visit("ongoing", name, 5000), paid) << "it does not know of the end yet";
+            EXPECT_EQ(visit("ended", name, 0), paid);
+        }
+        for (int turn = 0; turn < 3; ++turn) {
+            EXPECT_EQ(visit("ongoing", name, 3'600'000), paid) << "the next contest";
+            EXPECT_EQ(visit("ended", name, 0), paid) << "it does not know of the next one yet";
+        }
+        core.Step(3604);
+        EXPECT_EQ(visit("ended", name, 0), paid + 500);
+        visit("ongoing", name, 3'600'000);
+        core.Step(3604);
+    }
+}
+
 TEST_F(LeaderboardTest, AsksEverMoreRarelyForAnEndThatIsLate) {
     answer = "200 OK\r\n\r\n" + ToMessagePack(LeaderboardResponse{.status = "ongoing",
                                                                   .channel = "week-1",
