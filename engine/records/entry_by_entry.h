@@ -23,6 +23,8 @@ struct EntryByEntry : std::vector<T> {
     EntryByEntry(std::vector<T> entries) : std::vector<T>(std::move(entries)) {}
 
     static constexpr bool IsReadByEntry = true;
+    /// Called when the last entry makes no sense.
+    void LeaveOutLast() { this->pop_back(); }
 };
 
 template <class T>

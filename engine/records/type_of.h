@@ -94,7 +94,7 @@ const ListInfo& ListType() {
         [] {
             void (*dropLast)(void*) = nullptr;
             if constexpr (requires { T::IsReadByEntry; })
-                dropLast = [](void* list) { static_cast<T*>(list)->pop_back(); };
+                dropLast = [](void* list) { static_cast<T*>(list)->LeaveOutLast(); };
             return dropLast;
         }()};
     return info;

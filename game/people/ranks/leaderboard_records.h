@@ -1,10 +1,12 @@
 #pragma once
 
+#include <limits>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "engine/records/entry_by_entry.h"
+#include "engine/records/value.h"
 #include "game/ground/items/items.h"
 #include "game/player/content/feature_data.h"
 
@@ -16,13 +18,36 @@ struct WeeklyLeaderboardRankReward {
 };
 BOOST_DESCRIBE_STRUCT(WeeklyLeaderboardRankReward, (), (minRank, reward))
 
+/// A score, whatever the server says: a fraction is cut off, and what is no number counts as 0.
+class SentScore {
+public:
+    SentScore(int score = 0) : _sent(score) {}
+    operator int() const {
+        constexpr int most = std::numeric_limits<int>::max();
+        const double score = _sent.Number();
+        return score >= most ? most : score > 0 ? static_cast<int>(score) : 0;
+    }
+
+private:
+    Value _sent;  ///< which is read and written in its place
+};
+template <>
+struct CustomType<SentScore> : CustomType<Value> {};
+
 struct PlayerScore {
     std::string userId;
-    int score = 0;
+    SentScore score;
 };
 BOOST_DESCRIBE_STRUCT(PlayerScore, (), (userId, score))
 
-using PlayerScores = EntryByEntry<PlayerScore>;
+/// The rows of a board. One that makes no sense keeps its place: or all behind it would move up, and get the
+/// prizes of others.
+struct PlayerScores : EntryByEntry<PlayerScore> {
+    using EntryByEntry::EntryByEntry;
+    void LeaveOutLast() {}
+};
+template <>
+struct detail::IsList<PlayerScores> : std::true_type {};
 
 /// A board as the server sends it, the best player first.
 struct LeaderboardResponse {

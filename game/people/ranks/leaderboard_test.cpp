@@ -4,6 +4,7 @@
 #include "game/people/ranks/contest_fixture.h"
 #include "game/people/ranks/contest_results.h"
 #include "game/people/ranks/leaderboard_feature.h"
+#include "test_support/log_recorder.h"
 
 namespace vantrel {
 namespace {
@@ -211,6 +212,21 @@ TEST_F(LeaderboardTest, AMachineThatIsBehindBringsNoPrizeAgain) {
         visit("ongoing", name, 3'600'000);
         core.Step(3604);
     }
+}
+
+TEST_F(LeaderboardTest, ARowThatMakesNoSenseKeepsItsPlace) {
+    Value sent = Value::Map{{"status", "ended"}, {"channel", "week-1"}};
+    sent["leaderboard"] =
+        Value::List{Value::Map{{"userId", "a"}, {"score", "many"}}, Value("b"),
+                    Value::Map{{"score", 7.5}, {"userId", "0"}}, Value::Map{{"userId", 5}, {"score", 3e9}}};
+    answer = "200 OK\r\n\r\n" + ToMessagePack(sent);
+    const LogRecorder log;
+    board->Fetch();
+    Receive(*board);
+    ASSERT_EQ(board->Scores().size(), 4u);
+    EXPECT_EQ(board->GetCurrentPlayerPosition(), 2u);
+    EXPECT_EQ(static_cast<int>(board->Scores()[2].score), 7);
+    EXPECT_EQ(TotalOf(board->WaitingEnd()->Reward()._coins), 50);
 }
 
 TEST_F(LeaderboardTest, AsksEverMoreRarelyForAnEndThatIsLate) {
