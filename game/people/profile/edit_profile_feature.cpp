@@ -265,12 +265,15 @@ void EditProfileFeature::FetchUserProfile(
 
 void EditProfileFeature::FetchManyProfiles(const std::vector<std::string>& userIds, Done onComplete) {
     auto* login = GetService<LoginService>();
-    GetService<HTTPService>()->Post<FetchManyProfilesRequest, FetchManyProfilesResponse>(
+    using Answer = std::optional<FetchManyProfilesResponse>;
+    GetService<HTTPService>()->Post<FetchManyProfilesRequest, Answer>(
         login->UsersUrl() + "/fetch-many", {userIds},
-        [this, onComplete](const APIResponse<FetchManyProfilesResponse>& response) {
-            if (response.Success()) {
-                for (const FetchProfileResponse& profile : response.Data.profiles)
+        [this, userIds, onComplete](const APIResponse<Answer>& response) {
+            if (response.Success() && response.Data) {
+                for (const FetchProfileResponse& profile : response.Data->profiles)
                     _playerProfiles[profile.userId] = profile.data;
+                // Who has none is a guest, and nobody asks for them again.
+                for (const std::string& userId : userIds) _playerProfiles.try_emplace(userId);
                 OnManyProfilesFetched.Raise();
             }
             Report(onComplete, response);

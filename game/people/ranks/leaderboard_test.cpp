@@ -287,12 +287,13 @@ TEST_F(LeaderboardTest, AsksOnceForTheUnknownProfiles) {
     auto* known = features->Resolve<EditProfileFeature>();
     profiles = "200 OK\r\n\r\n" +
                ToMessagePack(FetchManyProfilesResponse{{{"a", {"Aiko", "", ""}}, {"b", {"", "", ""}}}});
-    Serve("ongoing", "", {{"a", 9}, {"0", 5}, {"b", 2}});
+    Serve("ongoing", "", {{"a", 9}, {"0", 5}, {"b", 2}, {"has none", 1}});
     board->Fetch();
     Receive(*board);
     Wait([&] { return known->IsProfileLoaded("b"); });
     EXPECT_EQ(known->GetPlayerName("a"), "Aiko");
-    EXPECT_EQ(known->GetPlayerName("b"), EditProfileFeature::GetGuestName("b"));
+    for (const char* guest : {"b", "has none"})
+        EXPECT_EQ(known->GetPlayerName(guest), EditProfileFeature::GetGuestName(guest));
     board->Fetch();
     Receive(*board);
     EXPECT_EQ(profileRequests, 1);
