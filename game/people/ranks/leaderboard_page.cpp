@@ -104,8 +104,9 @@ void MainLeaderboardController::ShowScores(const PlayerScores& scores) {
     view._scoreTitle->Translate(isWorld ? "Level" : "Score");
     view._scoreTitle->Object().SetActive(!scores.empty());
     const bool hasWeek = tab == Tab::Weekly && feature->IsActive();
-    view._continueButton->Object().SetActive(hasWeek && feature->IsLeaderboardEnded() &&
-                                             !feature->IsPrizeUnknown());
+    const bool hasEnded = hasWeek && feature->IsLeaderboardEnded();
+    view._continueButton->Object().SetActive(hasEnded && !feature->IsPrizeUnknown());
+    view._newVersionNote->SetActive(hasEnded && feature->IsPrizeUnknown());
     view._timerText->Object().Parent()->SetActive(hasWeek && feature->SecondsLeft() > 0);
     if (hasWeek && feature->SecondsLeft() > 0) view._timerText->SetTime(feature->SecondsLeft());
     view._infoButton->Object().SetActive(tab == Tab::Weekly);

@@ -22,6 +22,7 @@ public:
     Ref<TimerTextMesh> _timerText;              ///< until the contest ends
     Ref<ExtendedText> _scoreTitle;
     Ref<ExtendedButton> _infoButton, _continueButton;
+    Ref<SceneObject> _newVersionNote;  ///< in place of that button, while only a newer game knows the prize
 
     Ref<PooledScrollRect> _recyclableScrollRect;
     Ref<LeaderboardScoreView> _additionalPlayerView;  ///< the player, while their own row is out of sight
@@ -36,8 +37,8 @@ public:
 
     BOOST_DESCRIBE_CLASS(MainLeaderboardView, (LobbyPageView),
                          (_toggleGroup, _worldCountryGroup, _timerText, _scoreTitle, _infoButton,
-                          _continueButton, _recyclableScrollRect, _additionalPlayerView, _loadingSpin,
-                          _message, _startInTimer, _playButton),
+                          _continueButton, _newVersionNote, _recyclableScrollRect, _additionalPlayerView,
+                          _loadingSpin, _message, _startInTimer, _playButton),
                          (), ())
 };
 

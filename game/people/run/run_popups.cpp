@@ -17,12 +17,14 @@ namespace {
 constexpr char FIRST_OPEN_KEY[] = "SB_First_Open";
 
 /// Lets the button begin a run, or offer coins if the player has too few. `started` is called when a run
-/// begins. None does between two races.
-void OfferRun(TryButtonView& button, SamuraiBlitzFeature& feature, ShopFeature& shop, Listener& popup,
-              const std::function<void()>& started) {
-    const auto show = [&button, &feature] {
+/// begins. None does between two races. `note` says why when it could not count.
+void OfferRun(TryButtonView& button, SceneObject& note, SamuraiBlitzFeature& feature, ShopFeature& shop,
+              Listener& popup, const std::function<void()>& started) {
+    const auto show = [&button, &note, &feature] {
         button.Show(feature.ReattemptPrice(), feature.IsPlayOnWatchAdAvailable());
         SetOffered(*button._button, feature.IsActive());
+        button.Object().SetActive(!feature.IsHeldUp());
+        note.SetActive(feature.IsHeldUp());
     };
     show();
     popup.Listen(feature.OnStateUpdated, show);  // the next race begins with a free run
@@ -40,7 +42,7 @@ void PlaySamuraiBlitzPopupController::OnViewLoaded() {
     auto* feature = GetFeature<SamuraiBlitzFeature>();
     PlaySamuraiBlitzPopupView& view = *View();
     const auto close = WhileAlive([this] { View()->Close(); });
-    OfferRun(*view._playButton, *feature, *GetFeature<ShopFeature>(), *this, close);
+    OfferRun(*view._playButton, *view._newVersionNote, *feature, *GetFeature<ShopFeature>(), *this, close);
 
     Preferences& preferences = *view.Engine().preferences;
     view._infoGroup->SetActive(!preferences.Has(FIRST_OPEN_KEY));
@@ -87,8 +89,8 @@ void SamuraiBlitzCompletePopupController::OnViewLoaded() {
 
 void SamuraiBlitzOverPopupController::OnViewLoaded() {
     if (_stoppedBy == StoppedBy::Bomb) View()->_outOfSpace->Translate("A bomb went off");
-    OfferRun(*View()->_playButton, *GetFeature<SamuraiBlitzFeature>(), *GetFeature<ShopFeature>(), *this,
-             WhileAlive([this] { View()->Close(); }));
+    OfferRun(*View()->_playButton, *View()->_newVersionNote, *GetFeature<SamuraiBlitzFeature>(),
+             *GetFeature<ShopFeature>(), *this, WhileAlive([this] { View()->Close(); }));
     Listen(View()->_homeButton, [this] {
         Closed = [ending = GetFeature<GameOverFeature>()] { ending->GoHomeScreen(); };
         View()->Close();

@@ -14,12 +14,15 @@ namespace vantrel {
 class PlaySamuraiBlitzPopupView : public BasePopupView {
 public:
     Ref<TryButtonView> _playButton;
+    Ref<SceneObject> _newVersionNote;  ///< in place of that button, while no run can count
     Ref<TimerTextMesh> _endTimerTextMesh;
     Ref<SceneObject> _defaultView, _leaderboardView;  ///< before the player has a time, and afterwards
     Ref<SceneObject> _infoGroup;                      ///< only shown the first time
 
     BOOST_DESCRIBE_CLASS(PlaySamuraiBlitzPopupView, (BasePopupView),
-                         (_playButton, _endTimerTextMesh, _defaultView, _leaderboardView, _infoGroup), (), ())
+                         (_playButton, _newVersionNote, _endTimerTextMesh, _defaultView, _leaderboardView,
+                          _infoGroup),
+                         (), ())
 };
 
 /// Invites to a run of the dragonfly race. Players who have a time also see how fast the others are.
@@ -64,9 +67,10 @@ public:
     Ref<ExtendedText> _outOfSpace;  ///< why the run was lost: a full rack or a bomb
     Ref<ExtendedButton> _homeButton;
     Ref<TryButtonView> _playButton;
+    Ref<SceneObject> _newVersionNote;  ///< in place of that button, while no run can count
 
-    BOOST_DESCRIBE_CLASS(SamuraiBlitzOverPopupView, (BasePopupView), (_outOfSpace, _homeButton, _playButton),
-                         (), ())
+    BOOST_DESCRIBE_CLASS(SamuraiBlitzOverPopupView, (BasePopupView),
+                         (_outOfSpace, _homeButton, _playButton, _newVersionNote), (), ())
 };
 
 /// Tells that a run was lost, and offers another one.

@@ -99,8 +99,12 @@ int64_t SamuraiBlitzFeature::ReattemptPrice() const {
     return IsActive() && !IsPaidByAd() && AvailableFreeTries() <= 0 ? Content()->coinCost : 0;
 }
 
+bool SamuraiBlitzFeature::IsHeldUp() const {
+    return ReattemptPrice() > 0 && GetFeature<LeaderboardSamuraiBlitzFeature>()->IsPrizeUnknown();
+}
+
 bool SamuraiBlitzFeature::PlaySamuraiBlitz() {
-    if (!GetService<InventoryService>()->CanWithdraw(Coins(ReattemptPrice()))) return false;
+    if (IsHeldUp() || !GetService<InventoryService>()->CanWithdraw(Coins(ReattemptPrice()))) return false;
     GoToGameplay();
     return true;
 }
@@ -115,7 +119,7 @@ void SamuraiBlitzFeature::GoToGameplay() {
 
 bool SamuraiBlitzFeature::IsPlayOnWatchAdAvailable() const {
     const auto* content = Content();
-    if (ReattemptPrice() == 0) return false;
+    if (ReattemptPrice() == 0 || IsHeldUp()) return false;
     const AdFlagsSamuraiBlitz& offers = GetFeature<AdsFeature>()->Offers().samuraiBlitz;
     const auto isLeft = [](int used, int limit) { return limit == 0 || used < limit; };
     if (GetFeature<GameplayFeature>()->Controller()) {
@@ -188,7 +192,7 @@ void SamuraiBlitzFeature::OnStarted() {
         if (isPaidByAd) GetFeature<UserStateFeature>()->TakePendingGrant(PaidRun);
         if (isFree) ++Data().freeTriesUsed;
     };
-    GetFeature<HeldPriceFeature>()->Pay(price, useUp, [this] { return IsRunInTime(); });
+    GetFeature<HeldPriceFeature>()->Pay(price, useUp, [this] { return IsRunInTime() && !IsHeldUp(); });
     const auto* content = Content();
     TellFlow(
         BIAnalyticsEvent::play_samurai_blitz, CurrencyFlowType::Out, price,
@@ -236,6 +240,7 @@ void SamuraiBlitzFeature::OnStopped(size_t, StoppedBy by) {
 
 void SamuraiBlitzFeature::OnLeaderboardUpdated() {
     auto* board = GetFeature<LeaderboardSamuraiBlitzFeature>();
+    OnStateUpdated.Raise();
     if (board->WaitingEnd()) return board->ShowRewardPopup();
     // Sends a time that has not reached the board once more.
     if (!IsActive() || !IsLevelCompleted()) return;

@@ -36,7 +36,7 @@ class SamuraiBlitzFeature : public BaseFeature,
                             public IFeatureUnlock,
                             public ITesterCommands {
 public:
-    /// Raised when a cycle has ended or begun.
+    /// Raised when a cycle has ended or begun, and when there is news of the board.
     Event<> OnStateUpdated;
     /// Raised in each frame while a run is on.
     Event<> OnTimerUpdate;
@@ -53,8 +53,11 @@ public:
     int AvailableFreeTries() const;
     /// The price of the next try in coins; 0 while a free try is left, and between two races.
     int64_t ReattemptPrice() const;
-    /// Goes to the level, or begins it anew. False when the coins do not suffice. The try is paid once the
-    /// level stands.
+    /// Whether the next try would cost something and could not count: the last race's prize waits for a newer
+    /// game, and until that has taken it the server has no other board for the player.
+    bool IsHeldUp() const;
+    /// Goes to the level, or begins it anew. False when the coins do not suffice, or the try would not count.
+    /// It is paid once the level stands.
     bool PlaySamuraiBlitz();
     /// Whether watching an advertisement also pays a try, a few times in a cycle.
     bool IsPlayOnWatchAdAvailable() const;

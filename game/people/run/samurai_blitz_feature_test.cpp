@@ -209,6 +209,30 @@ TEST_F(SamuraiBlitzTest, SellsNoRunBetweenTwoRaces) {
     EXPECT_EQ(Coins(), 1000);
 }
 
+/// The server has no other board for the player until somebody has taken that prize.
+TEST_F(SamuraiBlitzTest, SellsNoRunWhileAPrizeWaitsForANewerGame) {
+    auto& settings = *content->GameContent(&SamuraiBlitzSettings::samuraiBlitz).data;
+    content->GameContent(&AdsSettings::adPlacementFlags).data.emplace().active = true;
+    content->GameContent(&AdsSettings::adPlacementFlags).data->samuraiBlitz.play = true;
+    settings.rankRewards[1].reward[0].type = "wateringCan";
+    Start();  // one is bought and on its way when the end comes
+    run->OnPlayBegan();
+    heldPrice->UseUp();
+    run->OnPlayEnded();
+    EXPECT_EQ(run->ReattemptPrice(), 600);
+    Start();
+    Serve("ended", "run-1");
+    board->Fetch();
+    Receive();
+    heldPrice->UseUp();
+    EXPECT_EQ(Coins(), 1000);
+    EXPECT_TRUE(run->IsActive() && run->IsHeldUp());
+    EXPECT_FALSE(run->PlaySamuraiBlitz() || run->IsPlayOnWatchAdAvailable());
+    settings.rankRewards[1].reward[0].type = "coin";  // as if it were known
+    EXPECT_FALSE(run->IsHeldUp());
+    EXPECT_TRUE(run->IsPlayOnWatchAdAvailable());
+}
+
 TEST_F(SamuraiBlitzTest, TakesNothingForARunThatNeverCounts) {
     int64_t& raceEnd = *content->GameContent(&SamuraiBlitzSettings::samuraiBlitz).nextUpdateAt;
     const auto startInTheLastMoment = [&] {
