@@ -197,6 +197,7 @@ void HTTPService::Start(const std::shared_ptr<Request>& request) {
 
 void HTTPService::Ended(const std::shared_ptr<Request>& request, const HttpReply& reply) {
     request->attempt = 0;
+    if (reply.end != HttpEnd::Aborted) OnTried.Raise(reply.end == HttpEnd::Finished);
     const std::string address = WithoutSecrets(request->http.url);
     Debugger::Log("Stopwatch: Request completed - uri: " + address +
                   ": Time MS: " + std::to_string(request->sinceAttempt.ElapsedMilliseconds()));

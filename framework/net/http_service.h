@@ -6,6 +6,7 @@
 #include <memory>
 #include <string>
 
+#include "engine/base/event.h"
 #include "engine/net/http_client.h"
 #include "engine/records/message_pack.h"
 #include "framework/core/base_service.h"
@@ -83,6 +84,8 @@ public:
     int GetBytes(const std::string& uri, std::function<void(const APIResponse<std::string>&)> callback,
                  HTTPOptions options = {});
     void DisposeRequest(int requestId);
+    /// Raised at the end of each try, with whether a server has answered, whatever it says.
+    Event<bool> OnTried;
 
     /// Make trouble for developers: the share of requests that fail, and what each answer waits.
     float DebugRequestFailRate = 0, DebugSimulatedLatency = 0;

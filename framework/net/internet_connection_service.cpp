@@ -5,6 +5,7 @@
 
 #include "engine/net/http_client.h"
 #include "framework/flow/time_utils.h"
+#include "framework/net/http_service.h"
 
 namespace vantrel {
 
@@ -14,18 +15,26 @@ void InternetConnectionService::InitializeConnectionCheck() {
     if (Config().DebugBlockConnectionCheck || _address.empty())
         return UpdateConnectionStatus(ConnectionSpeed::Stable);
     _pingTimes.assign(static_cast<size_t>(std::max(Config().PingMaxIterations, 1)), 0);
-    CheckRegularly();
+    if (auto* http = Services()->Find<HTTPService>()) {
+        Listen(http->OnTried, [this](bool isAnswered) {
+            if (isAnswered) return Reached();
+            if (IsConnected() && _disconnectionCount == 0 && _probe == 0) CheckInternetConnection();
+        });
+    }
+    CheckInternetConnection();
 }
 
-void InternetConnectionService::CheckRegularly() {
-    CheckInternetConnection();
-    // A recurring timer would make up for each check that was missed while the game was away.
-    _timer = GetService<TimerService>()->StartTimerMs(std::max(Config().ConnectionCheckInterval, 1000),
-                                                      [this] { CheckRegularly(); },
-                                                      {.timeMode = TimerService::TimeMode::RealTime});
+void InternetConnectionService::CheckLater(int64_t milliseconds) {
+    TimerService::StopTimer(_timer);
+    _timer = GetService<TimerService>()->StartTimerMs(
+        milliseconds, [this] { CheckInternetConnection(); },
+        {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
 }
 
 void InternetConnectionService::CheckInternetConnection() {
+    // What waits for the line comes back soon after it.
+    constexpr int longestBreak = 10'000;
+    CheckLater(std::clamp(Config().ConnectionCheckInterval, 1000, longestBreak));
     _client.Abort(_probe);
     const auto ended = [this, isAlive = _isAlive, watch = Stopwatch()](const HttpReply& reply) {
         // A check that was aborted because the next one began says nothing.
@@ -45,9 +54,14 @@ void InternetConnectionService::Answered(bool isReachable, int64_t milliseconds)
             CheckInternetConnection();  // they shall not look at nothing until the next round
         return;
     }
-    _disconnectionCount = 0;
     _pingTimes[_pingIndex] = milliseconds;
     _pingIndex = (_pingIndex + 1) % _pingTimes.size();
+    Reached();
+}
+
+void InternetConnectionService::Reached() {
+    _disconnectionCount = 0;
+    CheckLater(std::max(Config().ConnectionCheckInterval, 1000));
     const int64_t average = std::accumulate(_pingTimes.begin(), _pingTimes.end(), int64_t{0}) /
                             static_cast<int64_t>(_pingTimes.size());
     UpdateConnectionStatus(average < Config().ConnectionSpeedThreshold ? ConnectionSpeed::Stable

@@ -19,7 +19,7 @@ struct InternetConnectionConfig : BaseCommonServiceConfig {
     int PingMaxIterations = 0;         ///< how many answers count for the average
     int DisconnectionTreshold = 0;     ///< failures in a row that are still forgiven
     int ConnectionSpeedThreshold = 0;  ///< average below which the connection is stable
-    int ConnectionCheckInterval = 0;   ///< all in milliseconds
+    int ConnectionCheckInterval = 0;   ///< while all is well; all in milliseconds
 };
 BOOST_DESCRIBE_STRUCT(InternetConnectionConfig, (BaseCommonServiceConfig),
                       (DNS, DebugBlockConnectionCheck, TimeoutInterval, PingMaxIterations,
@@ -28,7 +28,8 @@ BOOST_DESCRIBE_STRUCT(InternetConnectionConfig, (BaseCommonServiceConfig),
 enum class ConnectionSpeed { NotInitialized = 0, None = 1, Slow = 2, Stable = 3 };
 BOOST_DESCRIBE_ENUM(ConnectionSpeed, NotInitialized, None, Slow, Stable)
 
-/// Knows whether there is a network, by asking an address again and again.
+/// Knows whether there is a network, by asking an address again and again. The answers to other requests tell
+/// it, too, so that it hardly asks while the game talks to its server.
 class InternetConnectionService : public ConfiguredService<InternetConnectionConfig> {
 public:
     /// `address` replaces the configured one for this run. Without either nothing is asked.
@@ -48,9 +49,10 @@ public:
     void Dispose() override;
 
 private:
-    void CheckRegularly();
     void CheckInternetConnection();
+    void CheckLater(int64_t milliseconds);
     void Answered(bool isReachable, int64_t milliseconds);
+    void Reached();
     void UpdateConnectionStatus(ConnectionSpeed speed);
 
     HttpClient& _client;

@@ -187,6 +187,35 @@ TEST_F(HTTPServiceTest, AfterALongBreakTheNetworkIsCheckedOnce) {
     core.services.DisposeAllServices();
 }
 
+TEST_F(HTTPServiceTest, TheNetworkIsHardlyCheckedWhileServersAnswer) {
+    std::atomic<int> checks = 0;
+    const SmallServer server([&](const std::string& request) {
+        checks += request.starts_with("HEAD ");
+        return "200 OK\r\nContent-Length: 0\r\n\r\n";
+    });
+    core.assets.data["config/Common/InternetConnectionConfig"] =
+        R"({"DebugBlockConnectionCheck":false,"DNS":")" + server.url +
+        R"(","ConnectionCheckInterval":60000})";
+    HTTPService& http = Start(R"({"TimeoutMS":5000})");
+    InternetConnectionService internet(client);
+    internet.Init(core.services, core.configs);
+    internet.InitializeConnectionCheck();
+    const auto ask = [&](const std::string& url) {
+        Until([&] { return !client.IsBusy(); });
+        http.GetBytes(url, {});
+        Until([&] { return !client.IsBusy(); });
+    };
+    for (int i = 0; i < 5; ++i) {
+        ask(server.url);
+        core.Step(50);
+    }
+    EXPECT_EQ(checks, 1);
+    ask("http://127.0.0.1:1/");
+    EXPECT_EQ(checks, 2) << "the line may be gone";
+    internet.Dispose();
+    core.services.DisposeAllServices();
+}
+
 TEST_F(HTTPServiceTest, TheNetworkCountsAsLostOnceNobodyAnswers) {
     core.assets.data["config/Common/InternetConnectionConfig"] =
         R"({"DebugBlockConnectionCheck":false,"DNS":"http://127.0.0.1:1/","DisconnectionTreshold":1,"ConnectionCheckInterval":60000})";
@@ -201,6 +230,8 @@ TEST_F(HTTPServiceTest, TheNetworkCountsAsLostOnceNobodyAnswers) {
         Until([&] { return !answers.empty(); });
         EXPECT_EQ(answers, "no");
         EXPECT_FALSE(internet.IsConnected());
+        core.Step(10);
+        EXPECT_TRUE(client.IsBusy()) << "it looks again soon";
         internet.Dispose();
     }
     core.services.DisposeAllServices();
