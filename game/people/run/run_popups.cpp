@@ -49,10 +49,10 @@ void PlaySamuraiBlitzPopupController::OnViewLoaded() {
     preferences.SetInt(FIRST_OPEN_KEY, 1);
     preferences.Save();
 
-    const bool hasTime = feature->IsLevelCompleted();
-    view._defaultView->SetActive(!hasTime);
-    view._leaderboardView->SetActive(hasTime);
-    if (hasTime) Tell(BIAnalyticsEvent::samurai_blitz_enter_leaderboard);
+    const bool hasBoard = feature->IsLevelCompleted() && !feature->IsHeldUp();
+    view._defaultView->SetActive(!hasBoard);
+    view._leaderboardView->SetActive(hasBoard);
+    if (hasBoard) Tell(BIAnalyticsEvent::samurai_blitz_enter_leaderboard);
     view._endTimerTextMesh->SetTime(feature->TimeLeft(), close);
 }
 

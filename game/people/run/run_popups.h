@@ -16,7 +16,7 @@ public:
     Ref<TryButtonView> _playButton;
     Ref<SceneObject> _newVersionNote;  ///< in place of that button, while no run can count
     Ref<TimerTextMesh> _endTimerTextMesh;
-    Ref<SceneObject> _defaultView, _leaderboardView;  ///< before the player has a time, and afterwards
+    Ref<SceneObject> _defaultView, _leaderboardView;  ///< until the player has a time on a board, and then
     Ref<SceneObject> _infoGroup;                      ///< only shown the first time
 
     BOOST_DESCRIBE_CLASS(PlaySamuraiBlitzPopupView, (BasePopupView),
