@@ -52,7 +52,8 @@ std::vector<TilePtr> GiveTypeToJokers(std::vector<TilePtr>& rack, const TilePtr&
     } else if (coming->IsPlain()) {
         std::ptrdiff_t place = -1;
         for (auto tile = rack.begin(); tile != rack.end() && typed.size() < 2; ++tile) {
-            if (!IsJoker(**tile) || (*tile)->TileType != 0) continue;
+            const bool isLeaving = (*tile)->State == TileItemState::MovingBoard;
+            if (!IsJoker(**tile) || (*tile)->TileType != 0 || isLeaving) continue;
             (*tile)->TileType = coming->TileType;
             typed.push_back(*tile);
             if (place < 0) place = tile - rack.begin();

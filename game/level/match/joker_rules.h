@@ -20,8 +20,8 @@ TileType FindPair(const std::vector<TilePtr>& rack);
 TileType TryGetAvailableTileType(const std::vector<TilePtr>& rack);
 
 /// Gives jokers their icons when a tile is about to join those in the rack. A joker takes its icon from them;
-/// a plain tile gives its own to jokers that have waited, two at the most, which then stand side by side.
-/// Gives the jokers that have become something.
+/// a plain tile gives its own to jokers that have waited, two at the most, which then stand side by side. One
+/// that is on its way back to the board stays without. Gives the jokers that have become something.
 std::vector<TilePtr> GiveTypeToJokers(std::vector<TilePtr>& rack, const TilePtr& coming);
 
 /// Takes a tile with this icon away for a joker: from the board, covered or not, else from a bag, else from a

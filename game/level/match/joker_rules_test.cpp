@@ -59,6 +59,18 @@ TEST(JokerRulesTest, TwoThatWaitTakeTheNextIcon) {
     EXPECT_EQ(found, "33Chhj") << "side by side, so that they match";
 }
 
+/// Or a tile would leave the board for it, and two others with the icon would be left over.
+TEST(JokerRulesTest, OneThatGoesBackToTheBoardStaysWithoutAnIcon) {
+    Rack rack;
+    rack.Prepare(7);
+    for (const char letter : {'j', 'j'}) rack.Add(Tile(letter));
+    const std::vector<TilePtr> jokers = rack.Tiles();
+    jokers[0]->State = TileItemState::MovingBoard;
+    rack.Add(Tile('C'));
+    EXPECT_EQ(jokers[0]->TileType, 0);
+    EXPECT_EQ(jokers[1]->TileType, 3);
+}
+
 /// In that moment somebody sends another tile with the icon away, or one would be left over.
 TEST(JokerRulesTest, TellsAtOnceWhatItHasBecome) {
     const struct {
