@@ -4,6 +4,7 @@
 
 #include "framework/net/http_service.h"
 #include "framework/popups/popup_service.h"
+#include "game/ground/states/state_ids.h"
 #include "game/lobby/settings/settings_feature.h"
 #include "game/people/support/contact_us_popup.h"
 #include "game/player/login/login_service.h"
@@ -73,8 +74,12 @@ void ContactUsFeature::ShowContactUsPopup() {
 }
 
 void ContactUsFeature::ShowMessagePopup(const std::string& title, const std::string& description) {
-    GetService<PopupService>()->ShowNew<ContactUsMessagePopupController>(PopupDisplayMode::OnTopShowPrevious,
-                                                                         title, description);
+    auto* popups = GetService<PopupService>();
+    // Whoever has left the letter may be in the middle of a level by now.
+    const AllowedState overPopup(StateId::Gameplay, [popups] { return popups->IsActiveAnyPopup(); });
+    popups->ShowNew<ContactUsMessagePopupController>(PopupDisplayMode::OnTopShowPrevious,
+                                                     {.AllowedStates = {StateId::Lobby, overPopup}}, title,
+                                                     description);
 }
 
 void ContactUsFeature::Submit(const ContactModel& model, Done onComplete) {

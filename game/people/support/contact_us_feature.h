@@ -17,7 +17,7 @@ struct ContactModel {
 class ContactUsFeature : public BaseFeature {
 public:
     void ShowContactUsPopup();
-    /// Shows a message over whatever is shown. Both are keys of texts.
+    /// Shows a message over the popup that is open, or else in the lobby. Both are keys of texts.
     void ShowMessagePopup(const std::string& title, const std::string& description);
     /// Sends the letter. Once it is clear whether it has arrived, the callback hears of it first, then the
     /// player.
