@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <exception>
+#include <random>
 
 #include "apps/game/driver.h"
 #include "apps/game/level_builder_loader.h"
@@ -132,11 +133,13 @@ int Play(Options& options) {
         std::fprintf(stderr, "Vantrel is already running with the data in %s.\n", options.data.c_str());
         return options.isDriven || !hasWindow ? 1 : 0;
     }
+    // Whoever starts the game again shall not meet the same luck again.
+    if (!options.seed) options.seed = hasWindow && !isForViews ? std::random_device()() : 0;
     SetConsole(isForPlayers ? ConsoleLog::Faults : ConsoleLog::Everything);
     Runtime runtime({.data = options.data,
                      .content = ContentFolder(),
                      .arguments = options.all,
-                     .seed = options.seed,
+                     .seed = *options.seed,
                      .windowSize = options.size,
                      .isVisible = hasWindow,
                      .isStepped = !hasWindow});

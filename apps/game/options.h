@@ -28,7 +28,7 @@ struct Options {
     std::string server;                      ///< an address; the game brings its own when there is none
     std::optional<Environment> environment;  ///< in place of the build's
     std::optional<UtcTime> date;             ///< in place of the device's, for a script
-    uint64_t seed = 0;
+    std::optional<uint64_t> seed;            ///< of all chance; none leaves it to the game
     Vec2i size;
     bool isImpatient = false;  ///< the player of a script
     bool isHelpWanted = false;
