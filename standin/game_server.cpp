@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "engine/base/log.h"
+#include "engine/base/random.h"
 #include "engine/device/link_value.h"
 #include "engine/records/json.h"
 #include "engine/records/message_pack.h"
@@ -126,7 +127,7 @@ GameServer::Reply GameServer::Answer(const Request& stranger) {
             return {.body = "\xc1 this is no answer"};
         case Trouble::Late: {
             Reply reply = Handle(request);
-            reply.delayMs = 3000;
+            reply.delayMs = Lateness(request.path);
             return reply;
         }
         case Trouble::Cut: {
@@ -136,6 +137,13 @@ GameServer::Reply GameServer::Answer(const Request& stranger) {
         }
     }
     return Handle(request);
+}
+
+/// In milliseconds. Questions arrive in no fixed order, so each one's chance depends on itself alone.
+int GameServer::Lateness(const std::string& question) {
+    if (!_seed) return 3000;
+    const std::string name = question + " " + std::to_string(++_timesAsked[question]);
+    return Random(*_seed ^ std::hash<std::string>()(name)).Range(300, 5000);
 }
 
 GameServer::Reply GameServer::Page(const std::string& path) const {

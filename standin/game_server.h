@@ -39,6 +39,8 @@ public:
     void Serve(const std::string& features, const std::string& letters);
     /// Lets every answer suffer from this trouble.
     void SetTrouble(Trouble trouble) { _trouble = trouble; }
+    /// Lets late answers come by chance, some sooner and some later, and equally for equal seeds.
+    void SetSeed(uint64_t seed) { _seed = seed; }
 
 private:
     using Request = SmallHttpServer::Request;
@@ -50,6 +52,7 @@ private:
     /// The request without the key in its path; none if the key is wrong.
     std::optional<Request> Admit(const Request& request) const;
     Reply Answer(const Request& request);
+    int Lateness(const std::string& question);
     /// A page for people, whose browser has no key.
     Reply Page(const std::string& path) const;
     Reply Handle(const Request& request);
@@ -82,7 +85,9 @@ private:
     std::map<std::string, Value::List> _pushed;   ///< what was said to players in this run, by user id
     std::map<std::string, std::string> _permits;  ///< user ids by the permits' signatures
     std::atomic<Trouble> _trouble = Trouble::None;
-    const std::string _key;  ///< "/K3Y…": the beginning of every path
+    std::optional<uint64_t> _seed;
+    std::map<std::string, int> _timesAsked;  ///< each question
+    const std::string _key;                  ///< "/K3Y…": the beginning of every path
     SmallHttpServer _server;
 };
 

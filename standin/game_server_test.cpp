@@ -16,6 +16,8 @@
 #include "engine/storage/files.h"
 #include "framework/content/bundle_manifest.h"
 #include "framework/net/http_service.h"
+#include "standin/late_answer.h"
+#include "standin/schedule.h"
 #include "test_support/log_recorder.h"
 #include "test_support/temp_folder.h"
 
@@ -167,7 +169,8 @@ TEST(GameServerTest, HandsOutWhatWasPublishedInstead) {
     };
     EXPECT_EQ(ask("AssetBundles/Android/1.0.0/levels~2").body, "newer levels");
     EXPECT_EQ(ask("AssetBundles/Android/1.0.0/levels~1").status, 404);
-    EXPECT_EQ(ask("%2e%2e/secret").body, "");  // some versions of curl take out the dots: then it is no content
+    EXPECT_EQ(ask("%2e%2e/secret").body,
+              "");  // some versions of curl take out the dots: then it is no content
     EXPECT_EQ(ask("/" + (folder.path / "secret").string()).status, 404);  // an absolute path
 }
 
@@ -311,6 +314,39 @@ TEST(GameServerTest, ALateAnswerHoldsNobodyUp) {
         client.Poll();
     }
     EXPECT_EQ(answers, "/soon/late");
+}
+
+/// After how many milliseconds of a script's time each question has its answer.
+std::map<std::string, int64_t> LatenessOf(const std::vector<std::string>& questions, uint64_t seed) {
+    constexpr int64_t start = 1'766'361'600'000, frame = 20;
+    StepNowMs(start);
+    GameServer server("{}", {});
+    server.SetTrouble(GameServer::Trouble::Late);
+    server.SetSeed(seed);
+    HttpClient client;
+    std::map<std::string, int64_t> lateness;
+    for (const std::string& question : questions)
+        client.Send({.url = server.Address() + question, .headers = {}, .body = {}},
+                    [&, question](const HttpReply&) { lateness[question] = NowMs() - start; });
+    for (int64_t now = start; client.IsBusy(); now += frame) {
+        StepNowMs(now);
+        while (client.CountOpen() > LateAnswer::CountHeld()) {
+            client.Wait(1);
+            client.Poll();
+        }
+    }
+    StepNowMs(0);
+    return lateness;
+}
+
+TEST(GameServerTest, AScriptPlaysOnWhileAnswersAreLateAndEquallySoForEqualSeeds) {
+    const auto lateness = LatenessOf({"/features", "/users", "/support"}, 7);
+    EXPECT_EQ(lateness, LatenessOf({"/support", "/features", "/users"}, 7));
+    EXPECT_NE(lateness, LatenessOf({"/features", "/users", "/support"}, 8));
+    for (const auto& [question, milliseconds] : lateness) {
+        EXPECT_GE(milliseconds, 300) << question;
+        EXPECT_LE(milliseconds, 5020) << question;
+    }
 }
 
 TEST(GameServerTest, TellsPlayersTheirOwnNewsAndNobodyElse) {

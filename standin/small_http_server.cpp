@@ -9,6 +9,7 @@
 #include <utility>
 
 #include "engine/base/lower_case.h"
+#include "standin/late_answer.h"
 #include "standin/schedule.h"
 
 namespace vantrel {
@@ -86,10 +87,9 @@ struct SmallHttpServer::Lines {
             if (!isStranger) co_await http::async_read(line, bytes, parser, use_awaitable);
 
             const Reply reply = answer(RequestFrom(parser.release()));
-            if (reply.delayMs > 0) {
-                asio::steady_timer delay(network, std::chrono::milliseconds(reply.delayMs));
-                co_await delay.async_wait(use_awaitable);
-            }
+            if (reply.delayMs > 0)  // or until the other side hangs up
+                co_await (Hold(reply.delayMs) ||
+                          line.socket().async_wait(tcp::socket::wait_read, use_awaitable));
             http::response<http::string_body> message(static_cast<http::status>(reply.status), 11);
             message.content_length(reply.body.size());
             message.body() = reply.isCut ? reply.body.substr(0, reply.body.size() / 2) : reply.body;
@@ -97,6 +97,14 @@ struct SmallHttpServer::Lines {
             line.expires_after(Patience);
             co_await http::async_write(line, message, use_awaitable);
             if (reply.isCut || isStranger) co_return;
+        }
+    }
+
+    asio::awaitable<void> Hold(int milliseconds) {
+        const LateAnswer answer(milliseconds);
+        for (asio::steady_timer pause(network); !answer.IsDue();) {
+            pause.expires_after(std::chrono::milliseconds(1));
+            co_await pause.async_wait(use_awaitable);
         }
     }
 

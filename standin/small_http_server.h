@@ -25,7 +25,7 @@ public:
     struct Reply {
         int status = 200;
         std::string body;
-        int delayMs = 0;     ///< others are answered meanwhile
+        int delayMs = 0;     ///< by the servers' time; others are answered meanwhile
         bool isCut = false;  ///< the connection ends in the middle of the body
     };
     using Answer = std::function<Reply(const Request&)>;

@@ -29,6 +29,7 @@
 #include "framework/ui/view_name.h"
 #include "game/player/user/user_state_feature.h"
 #include "game/shell/testers/tester_commands_feature.h"
+#include "standin/late_answer.h"
 #include "standin/schedule.h"
 
 namespace vantrel {
@@ -91,15 +92,15 @@ private:
     }
 
     void Frame() {
-        _runtime.AwaitAnswers();
-        if (_framesToLive > 0 && --_framesToLive < 1) DieWithin(std::exchange(_framesToLive, 0));
         Step(FrameTime, FrameTime);
         if (_impatience) _impatience->AfterFrame();
     }
 
-    /// Sets the time of the game's own servers first, since the game may ask them for the date in this step.
+    /// Sets the time of the game's own servers first: what they hold back until then comes in this step.
     void Step(double seconds, double realSeconds) {
         StepNowMs(ToUnixMs(_runtime.clock.UtcNow()) + static_cast<int64_t>(realSeconds * 1000));
+        _runtime.AwaitAnswers(LateAnswer::CountHeld);
+        if (_framesToLive > 0 && --_framesToLive < 1) DieWithin(std::exchange(_framesToLive, 0));
         _runtime.Step(seconds, realSeconds);
     }
 

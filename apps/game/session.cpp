@@ -38,6 +38,7 @@ Session::Session(Runtime& runtime, const Options& options, std::function<void(Cl
             GameServer::Content{manifest ? *manifest : "", ContentFolder() / EmbeddedAssetsFolderName,
                                 options.content, ContentFolder() / "videos"});
         _server->SetTrouble(options.trouble);
+        if (options.isDriven) _server->SetSeed(options.seed.value_or(0));
     }
     const std::string* people = runtime.assets.FindData("server", "social");
     _friends.emplace(people ? *people : "", options.data / "server", options.social);

@@ -48,6 +48,7 @@ public:
     /// Moves all requests on, and tells of those that have ended. Once a frame.
     void Poll();
     bool IsBusy() const { return !_calls.empty(); }
+    size_t CountOpen() const { return _calls.size(); }
     /// Sleeps until something arrives, at most so long: for a stepped clock that waits for the network.
     void Wait(int milliseconds);
 

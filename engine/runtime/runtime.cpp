@@ -133,9 +133,9 @@ void Runtime::PollRequests() {
     http.Poll();
 }
 
-void Runtime::AwaitAnswers() {
-    while (http.IsBusy() || UdpQuery::IsAnyOpen()) {
-        http.Wait(5);
+void Runtime::AwaitAnswers(size_t (*countLate)()) {
+    while (http.CountOpen() > (countLate ? countLate() : 0) || UdpQuery::IsAnyOpen()) {
+        http.Wait(1);
         PollRequests();
     }
 }

@@ -57,8 +57,9 @@ public:
     /// Runs one frame. Pictures are drawn only for a visible window, and for `TakePicture`.
     void Step(double seconds, double realSeconds);
     /// Waits until every question to the outside has its answer, while the game's time stands still: for
-    /// those who call `Step`, or equal runs would differ by the frames that it took.
-    void AwaitAnswers();
+    /// those who call `Step`, or equal runs would differ by the frames that it took. `countLate` tells for
+    /// how many answers not to wait, since they come late by the game's time.
+    void AwaitAnswers(size_t (*countLate)() = nullptr);
     /// Runs frames in real time, until the game quits. `beforeEach` is called before each of them.
     void Run(const std::function<void()>& beforeEach = {});
     /// Sets the most frames a second; 0 for as many as the screen shows.
