@@ -46,7 +46,8 @@ void LeaderboardSamuraiBlitzFeature::UpdateScore(int time) {
                 // The board lacks this time. When somebody next looks at the board, it is fetched again, and
                 // the time is sent once more.
                 _toldTime = 0;
-                return StopFollowing();
+                StopFollowing();
+                return OnOutOfReach.Raise();
             }
             if (response.Data && response.Data->endsInMs <= 0) {
                 // The race seems to be over. Only its board says so for sure, and what it brings.
@@ -68,8 +69,8 @@ void LeaderboardSamuraiBlitzFeature::CompleteAnswer(LeaderboardResponse& answer)
 
 /// The next race may have no board before its first time, and one that has ended takes none.
 void LeaderboardSamuraiBlitzFeature::OnNoBoard(bool isOutOfReach) {
-    if (isOutOfReach || !IsLeaderboardEnded()) return;
-    ForgetBoard();
+    if (isOutOfReach) return OnOutOfReach.Raise();
+    if (IsLeaderboardEnded()) ForgetBoard();
     OnLeaderboardUpdated.Raise();
 }
 

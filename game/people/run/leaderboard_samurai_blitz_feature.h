@@ -18,6 +18,9 @@ public:
                           .endsWithoutPlayers = false}),
           _preferences(preferences) {}
 
+    /// Raised when the server could not be asked for the board, or told of a time.
+    Event<> OnOutOfReach;
+
     /// Asks for the board. Comes to nothing while its changes come by themselves.
     void Fetch() override;
     /// Tells the server of a run that was finished. Comes to nothing once the board has ended.

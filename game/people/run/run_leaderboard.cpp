@@ -15,7 +15,7 @@ namespace {
 constexpr float Pitch = 134;  ///< from row to row
 constexpr float SlideTime = 0.5f;
 constexpr float FarLeft = -2000;  ///< where new rows come from
-constexpr float ClimbDelay = 1.2f, ClimbSpeed = 1300, SwapTime = 0.18f;
+constexpr float ClimbDelay = 1, ClimbSpeed = 1300, SwapTime = 0.18f;
 
 Vec2 PlaceOfRow(float place) { return {0, -Pitch * place}; }
 
@@ -29,20 +29,37 @@ void SamuraiBlitzLeaderboardController::OnViewLoaded() {
     auto* board = GetFeature<LeaderboardSamuraiBlitzFeature>();
     View()->_playerViewTemplate->Object().SetActive(false);
     Listen(View()->_scrollRect->OnValueChanged, [this](Vec2) { ShowPinnedRow(); });
-    Listen(board->OnLeaderboardUpdated, [this] { ShowBoard(SlideTime); });
+    Listen(board->OnLeaderboardUpdated, [this] { Take(Answer::Come); });
+    Listen(board->OnOutOfReach, [this] { Take(Answer::Failed); });
+    if (board->Board() && !board->IsLeaderboardEnded()) _answer = Answer::Come;
     ShowBoard(0);
-    if (_ownPlace < _rows.size()) ScrollTo(static_cast<float>(_ownPlace));
-    View()->Engine().tweens->DelayedCall(View(), ClimbDelay, [this] { TryClimb(); });
     board->Fetch();
 }
 
+void SamuraiBlitzLeaderboardController::Take(Answer answer) {
+    _answer = answer;
+    ShowBoard(SlideTime);
+}
+
 void SamuraiBlitzLeaderboardController::ShowBoard(float slideTime) {
+    if (_isClimbing) return;  // it is shown afterwards
     const auto* board = GetFeature<LeaderboardSamuraiBlitzFeature>();
-    if (_isClimbing || board->IsLeaderboardEnded()) return;
+    const bool wasMissing = _ownPlace >= _rows.size();
+    if (!board->IsLeaderboardEnded()) ArrangeRows(board->SeenLeaderboard(), slideTime);
+    const auto own = std::ranges::find_if(_rows, [&](const Row& row) { return board->IsMe(row.player); });
+    _ownPlace = static_cast<size_t>(own - _rows.begin());
+    for (size_t place = 0; place < _rows.size(); ++place) ShowRow(place);
+    ShowAnswer();
+    if (wasMissing && own != _rows.end()) ScrollTo(static_cast<float>(_ownPlace));
+    ShowPinnedRow();
+    if (!_rows.empty()) PlanClimb();
+}
+
+void SamuraiBlitzLeaderboardController::ArrangeRows(PlayerScores players, float slideTime) {
     const SamuraiBlitzLeaderboardView& view = *View();
     SceneObject& content = *view._scrollRect->Content();
     std::vector<Row> before = std::exchange(_rows, {});
-    for (PlayerScore& player : board->SeenLeaderboard()) {
+    for (PlayerScore& player : players) {
         const auto known =
             std::ranges::find_if(before, [&](const Row& row) { return row.player.userId == player.userId; });
         const Vec2 place = PlaceOfRow(static_cast<float>(_rows.size()));
@@ -59,16 +76,20 @@ void SamuraiBlitzLeaderboardController::ShowBoard(float slideTime) {
         _rows.push_back({std::move(player), row});
     }
     for (const Row& gone : before) gone.view->Object().Destroy();
-    view._message->SetActive(_rows.empty());
-    const auto own = std::ranges::find_if(_rows, [&](const Row& row) { return board->IsMe(row.player); });
-    _ownPlace = static_cast<size_t>(own - _rows.begin());
-    for (size_t place = 0; place < _rows.size(); ++place) ShowRow(place);
+    content.Rect()->SetSizeDelta({content.Rect()->SizeDelta().x, Pitch * static_cast<float>(_rows.size())});
+}
+
+/// Says why there is no list, or why it lacks the player.
+void SamuraiBlitzLeaderboardController::ShowAnswer() const {
+    const SamuraiBlitzLeaderboardView& view = *View();
     const auto* race = GetFeature<SamuraiBlitzFeature>();
-    view._unsentText->Object().Parent()->SetActive(own == _rows.end() && race->IsLevelCompleted());
+    const bool hasFailed = _answer == Answer::Failed;
+    view._loadingSpin->SetActive(_rows.empty() && _answer == Answer::Awaited);
+    view._message->SetActive(_rows.empty() && hasFailed);
+    view._unsentText->Object().Parent()->SetActive(hasFailed && _ownPlace == _rows.size() &&
+                                                   race->IsLevelCompleted());
     view._unsentText->Translate("Your time of {0} will be sent as soon as the garden can be reached.",
                                 std::vector{TimedRun::TimeToString(race->BestTime())});
-    content.Rect()->SetSizeDelta({content.Rect()->SizeDelta().x, Pitch * static_cast<float>(_rows.size())});
-    ShowPinnedRow();
 }
 
 void SamuraiBlitzLeaderboardController::ShowRow(size_t place) const {
@@ -95,15 +116,25 @@ void SamuraiBlitzLeaderboardController::ShowPinnedRow() const {
     SceneObject& pinned = View()->_additionalPlayerView->Object();
     pinned.SetActive(false);
     if (_isClimbing || _ownPlace >= _rows.size()) return;
-    const SceneObject& viewport = View()->_scrollRect->Viewport();
-    const SceneObject& own = _rows[_ownPlace].view->Object();
-    const Box room = viewport.Rect()->LocalBox();
-    const float height = own.Rect()->Size().y;
-    const float top = viewport.ToLocal(own.WorldPosition().XY()).y;
+    const ScrollArea& scroll = *View()->_scrollRect;
+    const Box room = scroll.Viewport().Rect()->LocalBox();
+    const float height = _rows[_ownPlace].view->Object().Rect()->Size().y;
+    // Where the row will be, since it may still be on its way.
+    const float top = scroll.Viewport().ToLocal(scroll.Content()->WorldPosition().XY()).y +
+                      PlaceOfRow(static_cast<float>(_ownPlace)).y;
     const bool isBelow = top - height < room.min.y - 1;
     const bool isAbove = top > room.max.y + 1;
     pinned.SetActive(isBelow || isAbove);
     pinned.Rect()->SetAnchoredPosition({0, isBelow ? height : room.max.y - room.min.y});
+}
+
+/// Lets the player look at the board first.
+void SamuraiBlitzLeaderboardController::PlanClimb() {
+    if (std::exchange(_isClimbPlanned, true)) return;
+    View()->Engine().tweens->DelayedCall(View(), ClimbDelay, WhileAlive([this] {
+                                             _isClimbPlanned = false;
+                                             TryClimb();
+                                         }));
 }
 
 void SamuraiBlitzLeaderboardController::TryClimb() {
@@ -116,6 +147,7 @@ void SamuraiBlitzLeaderboardController::TryClimb() {
     own.player = board->Scores()[target];
     ShowRow(_ownPlace);
     SceneObject& row = own.view->Object();
+    View()->Engine().tweens->KillTarget(row);                                    // it may still be sliding
     row.SetSiblingIndex(static_cast<int>(row.Parent()->Children().size()) - 1);  // in front of the others
     const float from = static_cast<float>(_ownPlace), to = static_cast<float>(target);
     View()

@@ -14,14 +14,15 @@ public:
     Ref<ScrollArea> _scrollRect;
     Ref<LeaderboardScoreView> _playerViewTemplate;
     Ref<LeaderboardScoreView> _additionalPlayerView;  ///< the player, while their own row is out of sight
-    Ref<SceneObject> _message;                        ///< in place of a list that has not come
-    Ref<ExtendedText> _unsentText;                    ///< while the server has not heard of the player's time
+    Ref<SceneObject> _loadingSpin, _message;  ///< while the list is on its way, and when it can't come
+    Ref<ExtendedText> _unsentText;            ///< while the server has not heard of the player's time
 
     BaseController* CreateController(BaseController& parent) override;
 
     BOOST_DESCRIBE_CLASS(SamuraiBlitzLeaderboardView, (BaseView),
-                         (_scrollRect, _playerViewTemplate, _additionalPlayerView, _message, _unsentText), (),
-                         ())
+                         (_scrollRect, _playerViewTemplate, _additionalPlayerView, _loadingSpin, _message,
+                          _unsentText),
+                         (), ())
 };
 
 /// Lists the players of a race by their times. Who has become faster climbs past the others.
@@ -35,17 +36,24 @@ private:
         Ref<LeaderboardScoreView> view;
     };
 
+    enum class Answer { Awaited, Come, Failed };
+
+    void Take(Answer answer);
     /// Shows the board. Rows that are there already slide to their new places for so long.
     void ShowBoard(float slideTime);
+    void ArrangeRows(PlayerScores players, float slideTime);
+    void ShowAnswer() const;
     void ShowRow(size_t place) const;
     void ScrollTo(float place) const;
     void ShowPinnedRow() const;
+    void PlanClimb();
     void TryClimb();
     void ClimbTo(float place);
 
     std::vector<Row> _rows;  ///< in the order of their places
     size_t _ownPlace = 0;    ///< in `_rows`; their count without a row
-    bool _isClimbing = false;
+    Answer _answer = Answer::Awaited;
+    bool _isClimbPlanned = false, _isClimbing = false;
 };
 
 }  // namespace vantrel

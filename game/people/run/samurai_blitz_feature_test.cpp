@@ -334,6 +334,25 @@ TEST_F(SamuraiBlitzTest, SendsTheFirstTimeAlsoWhenTheNextRaceHasNoBoardYet) {
     EXPECT_TRUE(HasSentTime());
 }
 
+/// The window with the board waits for an answer, and says so when none can come.
+TEST_F(SamuraiBlitzTest, TellsAServerWithoutABoardFromOneThatIsOutOfReach) {
+    std::string told;
+    const Subscription answers = board->OnLeaderboardUpdated.Add([&] { told += "answer "; });
+    const Subscription failures = board->OnOutOfReach.Add([&] { told += "failure "; });
+    const auto hears = [&](const char* reply) {
+        answer = reply;
+        board->Fetch();
+        Wait([this] { return !client.IsBusy(); });
+        return std::exchange(told, "");
+    };
+    EXPECT_EQ(hears("200 OK\r\n\r\n"), "answer ");
+    EXPECT_EQ(hears("500 Error\r\n\r\n"), "failure ");
+    Play(61);
+    run->OnWon();
+    Wait([this] { return !client.IsBusy(); });
+    EXPECT_EQ(told, "failure ") << "the time was not sent, and is not sent again at once";
+}
+
 TEST_F(SamuraiBlitzTest, BringsNothingToWhoeverNeverRan) {
     content->GameContent(&SamuraiBlitzSettings::samuraiBlitz).data->size = 0;
     ContestTest::Serve("ended", "run-1", {{"a", 50'000}});
