@@ -32,6 +32,7 @@ struct Options;
 //     maybe tap _claimButton   a line that may fail, and soon does when there is nothing to do
 //
 // "with --environment qa", at its top, gives the game an option; those of the command line count for more.
+// With "--trouble Late" each answer comes up to five seconds later, by the script's own time.
 // A name is an object's, or a field's of the topmost shown view that has it. The script is kept by a process
 // of its own, which starts the game in another one and tells it line after line what to do.
 

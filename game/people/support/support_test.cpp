@@ -1,4 +1,6 @@
+#include "framework/popups/popup_service.h"
 #include "game/goods/inventory/player_fixture.h"
+#include "game/ground/states/state_ids.h"
 #include "game/people/support/contact_us_feature.h"
 #include "game/people/support/rate_us_feature.h"
 #include "game/people/support/support_records.h"
@@ -14,6 +16,33 @@ TEST(ContactUsTest, KnowsAnEmailAddress) {
          {"", "mai", "mai@", "@garden.jp", "mai@garden", "mai@garden.j", "mai@.jp", "mai..sato@garden.jp",
           "7@garden.jp", "mai@127.0.0.1", "mai@garden@jp.jp", "mai sato@garden.jp", "mai@garden.jp\n"})
         EXPECT_FALSE(IsEmailAddress(wrong)) << wrong;
+}
+
+class ContactUsMessageTest : public PlayerTest {
+protected:
+    /// Without the settings, from which letters begin.
+    struct Letters : ContactUsFeature {
+        void Initialize() override {}
+    };
+    void Enter(StateId state) {
+        popups->SetCurrentState({.StateId = static_cast<int>(state)});
+        popups->OnStateChange();
+    }
+
+    PopupService* popups = core.services.Find<PopupService>();
+};
+
+/// The player may have left the letter while it was on its way.
+TEST_F(ContactUsMessageTest, CoversNoLevelThatIsPlayed) {
+    auto& letters = Add<Letters>();
+    LoadPlayer();
+    int shown = 0;  // and gone again at once: there are no views here
+    const Subscription messages = popups->OnPopupClosed.Add([&](PopupControllerCore&) { ++shown; });
+    Enter(StateId::Gameplay);
+    letters.ShowMessagePopup("Thank you!", "Your message is kept.");
+    EXPECT_EQ(shown, 0);
+    Enter(StateId::Lobby);
+    EXPECT_EQ(shown, 1);
 }
 
 class RateUsTest : public PlayerTest {
