@@ -77,6 +77,11 @@ void GameServer::Serve(const std::string& features, const std::string& letters) 
     _letters = Read(letters, "letters");
 }
 
+void GameServer::SetSeed(uint64_t seed) {
+    const std::lock_guard guard(_lock);
+    _seed = seed;
+}
+
 /// Reads the saved players, without what makes no sense.
 Value GameServer::ReadPlayers() {
     Value::Map players;

@@ -40,7 +40,7 @@ public:
     /// Lets every answer suffer from this trouble.
     void SetTrouble(Trouble trouble) { _trouble = trouble; }
     /// Lets late answers come by chance, some sooner and some later, and equally for equal seeds.
-    void SetSeed(uint64_t seed) { _seed = seed; }
+    void SetSeed(uint64_t seed);
 
 private:
     using Request = SmallHttpServer::Request;
