@@ -372,6 +372,8 @@ GameServer::Reply GameServer::Push(const Request& request) {
 }
 
 GameServer::Reply GameServer::Permit(const Request& request) {
+    // The line is closed then. A game that tried it again and again would do so at other times in each run.
+    if (_trouble != Trouble::None) return {.status = 503};
     const Value userId = *PlayerOf(request)->Find("userId");
     const std::string signature = NewSecret();
     if (_permits.size() >= 1000) _permits.clear();  // a game whose permit is gone asks for another one
