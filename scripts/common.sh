@@ -25,7 +25,9 @@ install_packages() {
     wanted=$(cd "$root/scripts" && cat "$@" | paste -sd,)
     # Whatever else is installed stays.
     local install=(apt-get satisfy --no-install-recommends --no-remove "$wanted")
-    plan=$("${install[@]}" --simulate 2>&1) && ! grep -q '^Inst ' <<<"$plan" && return
+    # It also fails when something else on this machine lacks a dependency, which need not trouble us.
+    plan=$(LC_ALL=C "${install[@]}" --simulate 2>&1) || true
+    ! grep -q '^0 upgraded, 0 newly installed' <<<"$plan" || return 0
 
     if [ "$(id -u)" != 0 ]; then
         command -v sudo >/dev/null ||
@@ -84,4 +86,4 @@ causes() {
 }
 
 root=$(cd "$(dirname "$(readlink -f "${BASH_SOURCE[0]}")")/.." && pwd)
-cd "$root" && mkdir -p build || fail "This folder can't be written: $root"
+cd "$root" && mkdir -p build && [ -w build ] || fail "This folder can't be written: $root/build"
