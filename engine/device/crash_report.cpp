@@ -21,7 +21,8 @@ std::mutex writing;
 void Write(int file, const char* text, size_t size) { (void)!write(file, text, size); }
 
 void WriteReport(int signal) {
-    const int file = open(path, O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+    unlink(path);  // it may be a link to something else
+    const int file = open(path, O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
     if (file >= 0) {
         Write(file, user, strnlen(user, sizeof user));
         Write(file, "\n", 1);

@@ -36,7 +36,9 @@ namespace {
 constexpr mode_t ForOwner = 0600, ForAll = 0644;
 
 bool WriteAll(const std::filesystem::path& path, std::string_view text, mode_t rights) {
-    const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, ForOwner);
+    // A new file, not one that is there: that may be another name for something else.
+    unlink(path.c_str());
+    const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, ForOwner);
     if (file < 0) return false;
     if (rights != ForOwner) (void)!fchmod(file, rights);  // some disks know no rights
     while (!text.empty()) {

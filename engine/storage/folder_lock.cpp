@@ -2,37 +2,105 @@
 
 #include <fcntl.h>
 #include <sys/file.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <cerrno>
 #include <string_view>
+#include <thread>
 #include <utility>
 
 #include "engine/base/log.h"
 
 namespace vantrel {
 
-FolderLock::FolderLock(const std::filesystem::path& folder) {
+namespace fs = std::filesystem;
+
+namespace {
+
+/// What the game writes to or deletes in the data folder, and the reports that it sends. Nothing else there
+/// is looked at, since a player may have chosen a folder that holds other things, too.
+constexpr const char* OwnNames[] = {"AssetBundles", "Logs", "crash.txt", "editor", "server"};
+
+/// Whether something is a link, or else neither file nor folder, such as a pipe.
+bool IsLink(const fs::path& path) {
     std::error_code error;
-    std::filesystem::create_directories(folder, error);
-    _file = open((folder / "lock").c_str(), O_RDWR | O_CREAT | O_APPEND | O_CLOEXEC, 0600);
+    const fs::file_status status = fs::symlink_status(path, error);
+    return fs::is_symlink(status) || fs::is_other(status);
+}
+
+void RemoveLinks(const fs::path& data) {
+    std::vector<fs::path> links;
+    std::error_code error;
+    for (const char* name : OwnNames) {
+        if (IsLink(data / name)) {
+            links.push_back(data / name);
+            continue;
+        }
+        for (const auto& entry : fs::directory_iterator(data / name, error)) {
+            if (IsLink(entry)) links.push_back(entry);
+        }
+    }
+    for (const fs::path& link : links) {
+        LogWarning("removed from the data folder, since it leads out of it: " + link.string());
+        fs::remove(link, error);
+    }
+}
+
+/// Removes whatever bears the lock's name and isn't a file of its own, with no other name elsewhere.
+void MakeRoomForLock(const fs::path& lock) {
+    std::error_code error;
+    const bool isOwnFile = fs::symlink_status(lock, error).type() == fs::file_type::regular &&
+                           fs::hard_link_count(lock, error) == 1;
+    if (!isOwnFile) fs::remove_all(lock, error);
+}
+
+}  // namespace
+
+FolderLock::FolderLock(const fs::path& folder) {
+    std::error_code error;
+    fs::create_directories(folder, error);
+    RemoveLinks(folder);
+    MakeRoomForLock(folder / "lock");
+    _file = open((folder / "lock").c_str(), O_RDWR | O_CREAT | O_APPEND | O_CLOEXEC | O_NOFOLLOW, 0600);
     if (_file < 0) {
         LogWarning("the data folder can't be locked");
         return;
     }
-    _isTaken = flock(_file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
-    // Removes messages that were left for a game that has ended.
-    if (!_isTaken && ftruncate(_file, 0) != 0) LogWarning("the lock of the data folder can't be emptied");
+    _isTaken = !TryLock();
 }
 
 FolderLock::~FolderLock() {
     if (_file >= 0) close(_file);
 }
 
+bool FolderLock::TryLock() const {
+    if (flock(_file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) return false;
+    // Removes messages that were left for a game that has ended.
+    if (!Empty()) LogWarning("the lock of the data folder can't be emptied");
+    return true;
+}
+
+bool FolderLock::Empty() const { return ftruncate(_file, 0) == 0 && lseek(_file, 0, SEEK_SET) == 0; }
+
 void FolderLock::LeaveMessage(const std::string& message) const {
     const std::string line = message + '\n';
     if (write(_file, line.data(), line.size()) != static_cast<ssize_t>(line.size()))
         LogWarning("the running game can't get a message: " + message);
+}
+
+bool FolderLock::AwaitAnswer(std::chrono::milliseconds patience) {
+    constexpr std::chrono::milliseconds pause(20);
+    for (; patience.count() > 0; patience -= pause) {
+        struct stat facts {};
+        if (fstat(_file, &facts) == 0 && facts.st_size == 0) return true;
+        if (TryLock()) {
+            _isTaken = false;
+            return true;
+        }
+        std::this_thread::sleep_for(pause);
+    }
+    return false;
 }
 
 std::vector<std::string> FolderLock::TakeMessages() {
@@ -47,6 +115,8 @@ std::vector<std::string> FolderLock::TakeMessages() {
             }
         }
     }
+    // An empty file tells those who have left the messages that they were heard.
+    if (!messages.empty() && _begun.empty()) Empty();
     return messages;
 }
 

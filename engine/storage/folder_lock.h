@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <filesystem>
 #include <string>
 #include <vector>
@@ -8,6 +9,10 @@ namespace vantrel {
 
 /// Keeps a data folder for one game, since two would write over what the other has saved. A second game finds
 /// it taken, and can leave a message for the first.
+///
+/// People hand each other their saved games, and one may hold links that lead to other files of the player:
+/// the game would write over them, delete them, or send them along. So links are removed wherever the game
+/// works in the folder. The folder itself may be one.
 ///
 /// The lock ends with the process, however that ends. In a folder that can't be written nothing is locked.
 class FolderLock {
@@ -18,10 +23,17 @@ public:
 
     bool IsTaken() const { return _isTaken; }
     void LeaveMessage(const std::string& message) const;
+    /// Waits until the first game has taken the messages, or has ended and left the folder to this one. False
+    /// when neither comes: that game hangs.
+    bool AwaitAnswer(std::chrono::milliseconds patience);
     /// The messages that others have left since the last call. It is cheap enough for every frame.
     std::vector<std::string> TakeMessages();
 
 private:
+    /// False while another game has the folder.
+    bool TryLock() const;
+    bool Empty() const;
+
     int _file = -1;
     bool _isTaken = false;
     std::string _begun;  ///< a message whose end has not come yet

@@ -1,6 +1,7 @@
 #include "engine/storage/preferences.h"
 
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 
 #include "engine/storage/files.h"
 #include "engine/storage/folder_lock.h"
@@ -136,6 +137,64 @@ TEST(FolderLockTest, TheSecondToComeCanOnlyLeaveAMessage) {
     EXPECT_TRUE(next.TakeMessages().empty());
     WriteFile(folder.path / "file", "");
     EXPECT_FALSE(FolderLock(folder.path / "file").IsTaken());
+}
+
+TEST(FolderLockTest, TheSecondToComeWaitsForAnAnswer) {
+    using namespace std::chrono_literals;
+    const TempFolder folder;
+    auto first = std::make_unique<FolderLock>(folder.path);
+    FolderLock second(folder.path), third(folder.path);
+    second.LeaveMessage("");
+    EXPECT_FALSE(second.AwaitAnswer(50ms)) << "the first one hangs";
+    EXPECT_EQ(first->TakeMessages().size(), 1u);
+    EXPECT_TRUE(second.AwaitAnswer(50ms));
+    EXPECT_TRUE(second.IsTaken());
+
+    second.LeaveMessage("too late");
+    first = nullptr;
+    EXPECT_TRUE(second.AwaitAnswer(50ms));
+    EXPECT_FALSE(second.IsTaken());
+    EXPECT_TRUE(second.TakeMessages().empty());
+    third.LeaveMessage("for the second");
+    EXPECT_EQ(second.TakeMessages(), std::vector<std::string>{"for the second"});
+}
+
+/// A saved game from somebody else may hold anything that an archive can hold.
+TEST(FolderLockTest, NothingThatTheGameWritesOrDeletesLiesOutsideOfTheFolder) {
+    namespace fs = std::filesystem;
+    const LogRecorder log;
+    for (const std::string kind : {"link", "other name", "pipe", "folder"}) {
+        SCOPED_TRACE(kind);
+        const TempFolder folder;
+        const auto documents = folder.path / "documents", data = folder.path / "data";
+        const auto letter = documents / "letter";
+        const std::string text = "Dear Aoi";
+        WriteFile(letter, text);
+        fs::create_directories(data / "Logs");
+        for (const char* name : {"lock", "preferences.json.new", "preferences.json", "Logs/last"}) {
+            if (kind == "link") fs::create_symlink(letter, data / name);
+            if (kind == "other name") fs::create_hard_link(letter, data / name);
+            if (kind == "pipe") mkfifo((data / name).c_str(), 0600);
+            if (kind == "folder" && name == std::string("lock")) WriteFile(data / name / "file", text);
+        }
+        fs::create_directory_symlink(documents, data / "AssetBundles");
+        fs::create_symlink(letter, data / "crash.txt");
+        fs::create_directory_symlink(documents, data / "photos");  // the player's own, in a folder for more
+        const auto linked = folder.path / "linked";
+        fs::create_directory_symlink(data, linked);
+
+        const FolderLock first(linked), second(linked);
+        EXPECT_FALSE(first.IsTaken());
+        EXPECT_TRUE(second.IsTaken());
+        second.LeaveMessage("vantrel://");
+        for (int i = 0; i < 2; ++i) EXPECT_TRUE(WriteFile(linked / "preferences.json", "{}"));
+        EXPECT_EQ(ReadFile(data / "preferences.json"), "{}");
+        EXPECT_EQ(ReadFile(letter), text);
+        for (const char* name : {"AssetBundles", "crash.txt"})
+            EXPECT_FALSE(fs::exists(fs::symlink_status(data / name))) << name;
+        EXPECT_TRUE(fs::exists(data / "photos/letter"));
+        EXPECT_EQ(fs::exists(fs::symlink_status(data / "Logs/last")), kind == "other name");
+    }
 }
 
 TEST(ProtectedStorageTest, OnlyItsOwnerReadsItAndNothingForgottenStays) {
