@@ -57,6 +57,7 @@ int ShowViews(Runtime& runtime, const Options& options, bool hasWindow) {
 /// A second start of the game with the same data brings the one that runs to the front, and hands it the link
 /// that was opened.
 void Welcome(FolderLock& folder, Runtime& runtime) {
+    if (runtime.IsQuitting()) return;  // the second one waits, and can soon play itself
     for (std::string& link : folder.TakeMessages()) {
         if (IsGameLink(link)) runtime.device.SetLaunchUrl(std::move(link));
         runtime.BringToFront();
@@ -123,15 +124,23 @@ int Play(Options& options) {
 
     const bool isForPlayers =
         options.environment.value_or(Environment::production) == Environment::production;
-    // Levels are tried by a player of their own, whose progress means nothing.
-    if (options.edit) options.data /= "editor";
+    if (options.edit) {
+        // Levels are tried by a player of their own, whose progress means nothing.
+        FolderLock(options.data);  // removes links, of which that player's folder may be one
+        options.data /= "editor";
+    }
     std::optional<FolderLock> folder;
     if (!isForViews) folder.emplace(options.data);
     if (folder && folder->IsTaken()) {
         const auto link = std::ranges::find_if(options.all, IsGameLink);
         folder->LeaveMessage(link == options.all.end() ? "" : *link);
-        std::fprintf(stderr, "Vantrel is already running with the data in %s.\n", options.data.c_str());
-        return options.isDriven || !hasWindow ? 1 : 0;
+        if (hasWindow && !folder->AwaitAnswer(std::chrono::seconds(3)))
+            throw std::runtime_error(
+                "Vantrel is already running, but it doesn't answer. Close it, or try again in a moment.");
+        if (folder->IsTaken()) {
+            std::fprintf(stderr, "Vantrel is already running with the data in %s.\n", options.data.c_str());
+            return hasWindow ? 0 : 1;
+        }
     }
     // Whoever starts the game again shall not meet the same luck again.
     if (!options.seed) options.seed = hasWindow && !isForViews ? std::random_device()() : 0;
