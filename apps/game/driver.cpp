@@ -20,6 +20,7 @@
 #include "engine/input/keys.h"
 #include "engine/records/json.h"
 #include "engine/runtime/runtime.h"
+#include "engine/storage/files.h"
 #include "engine/ui/button.h"
 #include "framework/core/debugger.h"
 #include "framework/core/feature_resolver.h"
@@ -393,7 +394,7 @@ static bool AddOptions(const std::string& line, Options& options, std::string& e
 /// An empty data folder for the script, so that it does not play in the player's own garden.
 class OwnGarden {
 public:
-    OwnGarden() : _folder(std::filesystem::temp_directory_path() / "vantrel-XXXXXX") {
+    OwnGarden() : _folder(TemporaryFolder() / "vantrel-XXXXXX") {
         if (!mkdtemp(_folder.data())) throw std::runtime_error(_folder + " can't be made.");
     }
     ~OwnGarden() {

@@ -13,6 +13,7 @@
 #include "engine/device/link_value.h"
 #include "engine/render/window.h"
 #include "engine/runtime/runtime.h"
+#include "engine/storage/files.h"
 #include "engine/storage/folder_lock.h"
 #include "framework/flow/time_utils.h"
 #include "game/ground/notifications/local_notifications_service.h"
@@ -87,7 +88,7 @@ int Edit(Runtime& runtime, const Options& options, FolderLock& folder) {
 
 /// Whether the player's data are meant to last. Tests and trials have theirs in a temporary folder.
 bool IsForGood(const fs::path& data) {
-    const std::string folder = fs::weakly_canonical(data), temporary = fs::temp_directory_path();
+    const std::string folder = fs::weakly_canonical(data), temporary = TemporaryFolder();
     return !folder.starts_with(temporary) && !folder.starts_with("/tmp/");
 }
 

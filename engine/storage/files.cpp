@@ -101,4 +101,10 @@ bool WriteSharedFile(const std::filesystem::path& path, std::string_view text) {
     return Write(path, text, ForAll, {});
 }
 
+std::filesystem::path TemporaryFolder() {
+    std::error_code error;
+    const std::filesystem::path folder = std::filesystem::temp_directory_path(error);
+    return error ? "/tmp" : folder;
+}
+
 }  // namespace vantrel

@@ -22,4 +22,7 @@ bool WriteFile(const std::filesystem::path& path, std::string_view text,
 /// server hands out.
 bool WriteSharedFile(const std::filesystem::path& path, std::string_view text);
 
+/// The folder for what nobody needs for long. The one that the system names may be missing.
+std::filesystem::path TemporaryFolder();
+
 }  // namespace vantrel
