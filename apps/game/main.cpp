@@ -151,6 +151,7 @@ int Play(Options& options) {
                      .arguments = options.all,
                      .seed = *options.seed,
                      .windowSize = options.size,
+                     .mayWindowGrow = !Contains(options.all, "--size"),
                      .isVisible = hasWindow,
                      .isStepped = !hasWindow});
     if (options.isDriven && options.date) {
@@ -187,6 +188,7 @@ int Start(Options& options) {
 
 int main(int argc, char** argv) {
     vantrel::LogUnhandledExceptions();
+    vantrel::Window::PrepareEnvironment();
     vantrel::Options options;
     std::string error;
     if (!vantrel::ReadOptions({argv + 1, argv + argc}, options, error)) {

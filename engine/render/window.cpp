@@ -12,6 +12,7 @@
 #include <cstdlib>
 #include <cstring>
 #include <stdexcept>
+#include <utility>
 #include <vector>
 
 #include "engine/render/sprite.h"
@@ -35,6 +36,22 @@ SDL_Rect RoomForWindow() {
     if (SDL_GetDisplayUsableBounds(0, &room) != 0) return {};
     room.h -= titleBar;
     return room;
+}
+
+struct WindowPlace {
+    Vec2i corner{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED}, size;
+};
+
+WindowPlace PlaceFor(const Window::Options& options) {
+    const SDL_Rect room = RoomForWindow();
+    if (!options.isVisible || room.w <= 0 || room.h <= 0) return {.size = options.size};
+    constexpr float usualHeight = 1440;  // of the largest screen whose desktop isn't enlarged
+    const Vec2 size{static_cast<float>(options.size.x), static_cast<float>(options.size.y)};
+    const float width = static_cast<float>(room.w), height = static_cast<float>(room.h),
+                most = options.mayGrow ? std::max(height / usualHeight, 1.0f) : 1,
+                share = std::min({most, width / size.x, height / size.y});
+    const Vec2i fitting{static_cast<int>(size.x * share), static_cast<int>(size.y * share)};
+    return {{room.x + (room.w - fitting.x) / 2, room.y + (room.h - fitting.y) / 2}, fitting};
 }
 
 /// Keeps freed memory in the process. Without a graphics card, textures and large frames take megabytes of it
@@ -80,6 +97,11 @@ void UsePixels(const Sprite& sprite, const std::function<void(SDL_Surface*)>& us
 
 }  // namespace
 
+void Window::PrepareEnvironment() {
+    unsetenv("LIBGL_ALWAYS_INDIRECT");  // lets the display's server draw, which knows only an old OpenGL
+    setenv("SDL_VIDEO_X11_WMCLASS", "vantrel", /*overwrite=*/0);  // else the program's file, "game"
+}
+
 bool Window::HasDisplay() { return !NameOfDisplay().empty(); }
 
 void Window::ShowFault(const std::string& title, const std::string& text) {
@@ -100,42 +122,51 @@ Window::Window(const Options& options) {
     // Without these names SDL would choose an invisible driver when the display can't be opened.
     SDL_SetHint(SDL_HINT_VIDEODRIVER, options.isVisible ? "x11,wayland" : "offscreen");
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
-    setenv("SDL_VIDEO_X11_WMCLASS", "vantrel", /*overwrite=*/0);  // else the program's file, "game"
+    // Else some desktops switch off all their effects while the game is open.
+    SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+    Open(options);
+    if (!_context) {
+        // A display without GLX. It isn't the first way, since colours of 16 bits come out wrong.
+        Close();
+        SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
+        Open(options);
+    }
+    if (!_context) {
+        const std::string why = SDL_GetError();
+        Close();
+        throw std::runtime_error("No window with OpenGL ES 3 can be opened here: " + why);
+    }
+    ListenToHangUp();
+    if (SDL_GL_SetSwapInterval(-1) != 0) SDL_GL_SetSwapInterval(1);
+}
+
+void Window::Open(const Options& options) {
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
         const std::string what = options.isVisible ? "The display " + NameOfDisplay() + " can't be opened: "
                                                    : "No picture can be made on this machine: ";
         throw std::runtime_error(what + SDL_GetError());
     }
-    ListenToHangUp();
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     const uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-    Vec2i size = options.size, place{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED};
-    if (const SDL_Rect room = RoomForWindow(); options.isVisible && room.w > 0 && room.h > 0) {
-        const float share = std::min({1.0f, static_cast<float>(room.w) / static_cast<float>(size.x),
-                                      static_cast<float>(room.h) / static_cast<float>(size.y)});
-        size = {static_cast<int>(static_cast<float>(size.x) * share),
-                static_cast<int>(static_cast<float>(size.y) * share)};
-        place = {room.x + (room.w - size.x) / 2, room.y + (room.h - size.y) / 2};
-    }
-    _window = SDL_CreateWindow(options.title.c_str(), place.x, place.y, size.x, size.y, flags);
+    const WindowPlace place = PlaceFor(options);
+    _window = SDL_CreateWindow(options.title.c_str(), place.corner.x, place.corner.y, place.size.x,
+                               place.size.y, flags);
     if (_window) _context = SDL_GL_CreateContext(_window);
-    if (!_context) {
-        const std::string why = SDL_GetError();
-        if (_window) SDL_DestroyWindow(_window);
-        throw std::runtime_error("No window with OpenGL ES 3 can be opened here: " + why);
-    }
-    if (SDL_GL_SetSwapInterval(-1) != 0) SDL_GL_SetSwapInterval(1);
+}
+
+void Window::Close() {
+    SDL_GL_DeleteContext(std::exchange(_context, nullptr));
+    if (_window) SDL_DestroyWindow(std::exchange(_window, nullptr));
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
 Window::~Window() {
 #ifdef VANTREL_CHECKED
     KeepLibraries();
 #endif
-    SDL_GL_DeleteContext(_context);
-    SDL_DestroyWindow(_window);
-    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    Close();
 }
 
 Vec2i Window::PixelSize() const {

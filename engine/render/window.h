@@ -21,6 +21,7 @@ public:
     struct Options {
         std::string title = "Vantrel";
         Vec2i size{550, 1200};  ///< smaller, in the same shape, where the screen is
+        bool mayGrow = false;   ///< on a screen of very fine pixels, where all else is larger, too
         bool isVisible = true;
     };
 
@@ -29,6 +30,9 @@ public:
     ~Window();
     Window(const Window&) = delete;
 
+    /// Tells the libraries below what a visible window needs. At the program's start: nobody may change the
+    /// environment once there is a second thread.
+    static void PrepareEnvironment();
     /// Whether a display is named, which may still be a dead one.
     static bool HasDisplay();
     /// Tells in a small window of the system's own why the game's doesn't come, and waits until it is closed.
@@ -51,6 +55,10 @@ public:
     void Poll(const std::function<void(const SDL_Event&)>& handle);
 
 private:
+    /// Without a context when there is no OpenGL ES this way.
+    void Open(const Options& options);
+    void Close();
+
     SDL_Window* _window = nullptr;
     void* _context = nullptr;
 };

@@ -106,6 +106,7 @@ Runtime::Runtime(const RunOptions& options)
                    .device = &device,
                    .views = &views}),
       _windowSize(options.windowSize),
+      _mayWindowGrow(options.mayWindowGrow),
       _isVisible(options.isVisible),
       _isStepped(options.isStepped) {
     clock.SetUtc(DeviceUtc());
@@ -123,7 +124,8 @@ Runtime::Runtime(const RunOptions& options)
 Runtime::~Runtime() = default;
 
 void Runtime::OpenWindow() {
-    _window = std::make_unique<Window>(Window::Options{.size = _windowSize, .isVisible = _isVisible});
+    _window = std::make_unique<Window>(
+        Window::Options{.size = _windowSize, .mayGrow = _mayWindowGrow, .isVisible = _isVisible});
     camera.SetPixels(_window->PixelSize());
 }
 

@@ -40,6 +40,7 @@ struct RunOptions {
     std::vector<std::string> arguments;
     uint64_t seed = 0;
     Vec2i windowSize{550, 1200};
+    bool mayWindowGrow = false;  ///< see `Window::Options`
     bool isVisible = true;
     /// Time moves only when `Step` is called: for tests and drive scripts.
     bool isStepped = false;
@@ -118,7 +119,7 @@ public:
 
 private:
     const Vec2i _windowSize;
-    const bool _isVisible, _isStepped;
+    const bool _mayWindowGrow, _isVisible, _isStepped;
     int _targetFrameRate = 60;
     bool _isPaused = false, _isQuitting = false, _hasFocus = true;
     double _awakeSince = 0;
