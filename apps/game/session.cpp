@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "engine/bundles/bundle_file.h"
+#include "engine/device/program.h"
 #include "engine/records/json.h"
 #include "engine/runtime/runtime.h"
 #include "engine/storage/files.h"
@@ -11,7 +12,7 @@
 namespace vantrel {
 
 std::filesystem::path ContentFolder() {
-    return std::filesystem::canonical("/proc/self/exe").parent_path().parent_path().parent_path() / "packed";
+    return OwnProgram().parent_path().parent_path().parent_path() / "packed";
 }
 
 std::filesystem::path SourceFolder() { return ContentFolder().parent_path().parent_path().parent_path(); }

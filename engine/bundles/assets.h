@@ -26,6 +26,8 @@ public:
     bool Open(const std::filesystem::path& file);
     /// Opens everything that the packer has made: the file "resources", and the bundles beside it.
     bool OpenPacked(const std::filesystem::path& folder);
+    /// Whether a bundle is open, and so can be used although an update may have removed its file.
+    bool IsOpen(const std::filesystem::path& file) const { return _bundles.contains(file); }
     /// Opens what the server has brought, in place of what it had brought before. A text that does not make
     /// sense is replaced by the next one of that name. Gives the names of all views that may have changed.
     using MakesSense =

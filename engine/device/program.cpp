@@ -6,9 +6,18 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <utility>
+
 #include "engine/base/log.h"
 
 namespace vantrel {
+
+static const std::filesystem::path StartedFrom = [] {
+    std::error_code error;
+    return std::filesystem::canonical("/proc/self/exe", error);
+}();
+
+const std::filesystem::path& OwnProgram() { return StartedFrom; }
 
 Program::Program(std::vector<std::string> words) {
     std::vector<char*> arguments;
@@ -42,9 +51,10 @@ bool Program::IsRunning() {
     return _process != 0;
 }
 
-void Program::Wait() {
-    if (_process) waitpid(_process, nullptr, 0);
-    _process = 0;
+int Program::Wait() {
+    int status = 0;
+    if (!_process || waitpid(std::exchange(_process, 0), &status, 0) < 0) return 127;
+    return WIFEXITED(status) ? WEXITSTATUS(status) : 128 + WTERMSIG(status);
 }
 
 void Program::Interrupt() {

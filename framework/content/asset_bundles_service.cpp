@@ -104,7 +104,8 @@ AssetBundlesService::AssetBundlesService(Assets& assets, ViewFiles& views, Scene
       _store(std::make_unique<ContentStore>(
           scene.Engine().preferences,
           ContentStore::Places{
-              .EmbeddedAssetsFolderPath = device.ContentFolder() / EmbeddedAssetsFolderName,
+              .isEmbedded = [&assets, folder = device.ContentFolder() / EmbeddedAssetsFolderName](
+                                const std::string& bundle) { return assets.IsOpen(folder / bundle); },
               .CachedFolderPath = device.DataFolder().empty() ? "" : device.DataFolder() / "AssetBundles",
               .manifestPrefix = "BundleManifest_" + ClientVersionUtils::Version(device.ApplicationVersion()),
               .format = _format})) {

@@ -154,7 +154,7 @@ bool ContentStore::CacheBundleManifest(const Content& content) {
 bool ContentStore::IsHere(const std::string& bundle) {
     std::error_code ignored;
     if (!IsSafeName(bundle)) return false;
-    if (fs::exists(_places.EmbeddedAssetsFolderPath / bundle, ignored) || _good.contains(bundle)) return true;
+    if (_places.isEmbedded(bundle) || _good.contains(bundle)) return true;
     const fs::path file = PlaceFor(bundle);
     if (!_preferences || !fs::exists(file, ignored)) return false;
     if (IsGood(file)) return _good.insert(bundle).second;
@@ -191,11 +191,10 @@ bool ContentStore::IsWhole(const BundleManifest& manifest) {
 
 std::vector<fs::path> ContentStore::BroughtFiles() {
     std::vector<fs::path> files, standIns;
-    std::error_code ignored;
     for (const auto& [name, bundle] : _current.manifest.Model().bundlesmap()) {
         if (!IsHere(name))
             standIns.push_back(StandIn(name));
-        else if (!fs::exists(_places.EmbeddedAssetsFolderPath / name, ignored))
+        else if (!_places.isEmbedded(name))
             files.push_back(PlaceFor(name));
     }
     std::ranges::sort(files);

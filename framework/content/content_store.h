@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <optional>
 #include <set>
 #include <string>
@@ -24,7 +25,8 @@ struct Content {
 class ContentStore {
 public:
     struct Places {
-        std::filesystem::path EmbeddedAssetsFolderPath, CachedFolderPath;
+        std::function<bool(const std::string& bundle)> isEmbedded;  ///< whether it came with the game
+        std::filesystem::path CachedFolderPath;
         std::string manifestPrefix;  ///< what a manifest's file is called, up to its hash
         std::string format;          ///< of the content that this game can read
     };

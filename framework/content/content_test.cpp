@@ -92,6 +92,16 @@ protected:
     std::string seen;
 };
 
+TEST_F(AssetBundlesServiceTest, AnUpdateOfTheGameTakesNothingFromTheOneThatIsOpen) {
+    Start(true);
+    std::filesystem::remove_all(folder.path / "EmbeddedAssetBundles");
+    EXPECT_TRUE(service->IsBundleCached("levels~1"));
+    EXPECT_FALSE(service->IsBundleCached("gone~2"));
+    Load("solo");
+    for (int frame = 0; frame < 2; ++frame) core.Step(0.1f);
+    EXPECT_EQ(seen, "solo={\"a\":3} ");
+}
+
 TEST_F(AssetBundlesServiceTest, AssetsComeInOrderAndNeverInsideTheCall) {
     const LogRecorder log;
     Start(true);
