@@ -109,10 +109,7 @@ void ChooseFirstMinutes(Options& options) {
 int Start(Options& options);
 
 int Play(Options& options) {
-    if (!options.remind.empty()) {
-        ShowReminder(options.data, options.remind);
-        return 0;
-    }
+    if (!options.remind.empty()) return ShowReminder(options.data, options.remind);
     const bool isForViews = options.views || !options.view.empty();
     const bool hasWindow = IsForEyes(options);
     const bool isUnseen = !hasWindow && !options.isDriven && options.drive.empty();

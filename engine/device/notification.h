@@ -14,7 +14,8 @@ public:
     ~Notification() { _program.Interrupt(); }
 
     bool IsShown() { return _program.IsRunning(); }
-    void WaitForEnd() { _program.Wait(); }
+    /// Waits until the message has gone, and gives 0 if there was one.
+    int WaitForEnd() { return _program.Wait(); }
     /// Whether somebody has touched the message, and so wants to see the game.
     bool WasTouched() { return !_program.Output().empty(); }
 

@@ -1,5 +1,9 @@
 #include "game/ground/notifications/local_notifications_service.h"
 
+#include <algorithm>
+#include <iterator>
+#include <tuple>
+
 #include "engine/base/clock.h"
 #include "engine/device/link_value.h"
 #include "engine/device/notification.h"
@@ -35,7 +39,7 @@ LocalNotificationsService::LocalNotificationsService(Preferences& preferences, D
 LocalNotificationsService::~LocalNotificationsService() = default;
 
 void LocalNotificationsService::Initialize() {
-    FromJson(_preferences.GetText(StoreKey, "[]"), _reminders);
+    _reminders = Stored();
     Schedule(DefaultChannelId, Config().FromLastLoginSchedule);
     auto* mono = GetService<MonoService>();
     Listen(mono->OnApplicationPauseEvent, [this](bool isHidden) {
@@ -84,12 +88,19 @@ bool LocalNotificationsService::IsWanted() const {
     return !news || news->EnableNotification();
 }
 
+std::vector<Reminder> LocalNotificationsService::Planned(
+    const std::string& channel, const std::vector<NotificationData>& schedule) const {
+    std::vector<Reminder> reminders;
+    for (const NotificationData& entry : schedule)
+        reminders.push_back(
+            {channel, entry.Title, entry.Text, Now() + MillisecondsOf(entry.DaysHoursMinutes)});
+    return reminders;
+}
+
 void LocalNotificationsService::Schedule(const std::string& channel,
                                          const std::vector<NotificationData>& schedule) {
     std::erase_if(_reminders, [&](const Reminder& reminder) { return reminder.channel == channel; });
-    for (const NotificationData& entry : schedule)
-        _reminders.push_back(
-            {channel, entry.Title, entry.Text, Now() + MillisecondsOf(entry.DaysHoursMinutes)});
+    std::ranges::move(Planned(channel, schedule), std::back_inserter(_reminders));
     Store();
 }
 
@@ -113,6 +124,23 @@ void LocalNotificationsService::OpenWhatWasTouched() {
     });
 }
 
+/// Only their times come from the record. All else goes to the system, and a saved game may come from
+/// somebody else.
+std::vector<Reminder> LocalNotificationsService::Stored() const {
+    std::vector<Reminder> stored, reminders;
+    FromJson(_preferences.GetText(StoreKey, "[]"), stored);
+    for (const Reminder& planned : Planned(InstallChannelId, Config().FromInstallSchedule)) {
+        const auto same = std::ranges::find_if(stored, [&](const Reminder& reminder) {
+            return std::tie(reminder.channel, reminder.title, reminder.text) ==
+                   std::tie(planned.channel, planned.title, planned.text);
+        });
+        if (same == stored.end()) continue;
+        reminders.push_back(planned);
+        reminders.back().time = std::min(same->time, planned.time);
+    }
+    return reminders;
+}
+
 void LocalNotificationsService::Store() {
     _preferences.SetText(StoreKey, ToJson(_reminders));
     _preferences.Save();
@@ -121,7 +149,7 @@ void LocalNotificationsService::Store() {
 
 /// Not handed over at every change: the start makes several at once, and its language comes a little later.
 void LocalNotificationsService::HandOver() {
-    if (!_whenClosed || std::exchange(_isHandedOver, true)) return;
+    if (!_whenClosed || !_hasAgreed || std::exchange(_isHandedOver, true)) return;
     std::vector<Reminder> reminders;
     if (IsWanted()) {
         for (const Reminder& reminder : _reminders) reminders.push_back(InPlayersLanguage(reminder));

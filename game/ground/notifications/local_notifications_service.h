@@ -66,6 +66,9 @@ public:
     /// Lets the system remind players who have closed the game. Only for games that people play: tests and
     /// scripts must leave the system alone.
     void RemindWhenClosed(std::unique_ptr<IReminders> reminders);
+    /// Whoever closes the very first screen again wants no reminders: the system hears of them only from here
+    /// on.
+    void PlayerHasAgreed() { _hasAgreed = true; }
 
     /// Plans the reminders that follow the installation. At the first start of all.
     void ScheduleInstallNotifications();
@@ -81,10 +84,15 @@ protected:
     void Initialize() override;
 
 private:
+    /// A channel's reminders, counted from now.
+    std::vector<Reminder> Planned(const std::string& channel,
+                                  const std::vector<NotificationData>& schedule) const;
     /// Plans a channel's reminders, in place of those that it has.
     void Schedule(const std::string& channel, const std::vector<NotificationData>& schedule);
     void ShowWhatIsDue();
     void OpenWhatWasTouched();
+    /// The reminders of earlier starts that are still to come.
+    std::vector<Reminder> Stored() const;
     void Store();
     void HandOver();
     int64_t Now() const;
@@ -95,7 +103,7 @@ private:
     std::unique_ptr<IReminders> _whenClosed;
     std::vector<Reminder> _reminders;
     std::vector<std::pair<std::unique_ptr<Notification>, Reminder>> _shown;
-    bool _isHidden = false, _hasFocus = true, _isHandedOver = false;
+    bool _isHidden = false, _hasFocus = true, _isHandedOver = false, _hasAgreed = false;
 };
 
 }  // namespace vantrel

@@ -67,14 +67,50 @@ TEST(LocalNotificationsServiceTest, RemindsPlayersWhoHaveLeftTheGame) {
     });
 }
 
-TEST(LocalNotificationsServiceTest, SendsNothingToPlayersWhoHaveSwitchedItOff) {
-    struct Plan : IReminders {
-        explicit Plan(size_t& count) : Count(count) {}
-        void Keep(const std::vector<Reminder>& reminders, const std::string&) override {
-            Count = reminders.size();
-        }
-        size_t& Count;
+/// What the system would be asked to show.
+struct Plan : IReminders {
+    explicit Plan(std::vector<Reminder>& planned) : Planned(planned) {}
+    void Keep(const std::vector<Reminder>& reminders, const std::string&) override { Planned = reminders; }
+    std::vector<Reminder>& Planned;
+};
+
+TEST(LocalNotificationsServiceTest, OnlyTheTimeOfAReminderComesFromTheRecord) {
+    constexpr int64_t later = (26 * 60 + 30) * 60'000;  // as the schedule says
+    const struct {
+        std::string stored;
+        int64_t time;  ///< of the one reminder that follows the installation; 0 if there is none
+    } cases[] = {
+        {R"({"channel":"vantrel_install","title":"i","text":"","time":5000})", 5000},
+        {R"({"channel":"vantrel_install","title":"i","text":"","time":9000000000000000000})", later},
+        {R"({"channel":"\n/../","title":"i","text":"","time":5000})", 0},
+        {R"({"channel":"vantrel_install","title":"\nExecStart=sh","text":"","time":5000})", 0},
     };
+    for (const auto& [stored, time] : cases) {
+        CoreServices core;
+        core.clock.SetUtc({});
+        core.assets.data["config/production/LocalNotificationsConfig"] = Schedules;
+        std::string list = stored;
+        for (int i = 0; i < 20'000; ++i) list += "," + stored;
+        core.preferences.SetText("local_notifications", "[" + list + "]");
+        LocalNotificationsService::Desktop desktop;
+        desktop.launchUrl = [] { return std::string(); };
+        auto& service = core.services.Inject<LocalNotificationsService>(
+            std::make_shared<LocalNotificationsService>(core.preferences, desktop));
+        std::vector<Reminder> planned;
+        service.RemindWhenClosed(std::make_unique<Plan>(planned));
+        service.PlayerHasAgreed();
+        core.Step(1);
+        EXPECT_EQ(std::erase_if(planned, [](const auto& one) { return one.channel == "vantrel_default"; }),
+                  2u);
+        ASSERT_EQ(planned.size(), time > 0 ? 1u : 0u) << stored;
+        if (time == 0) continue;
+        EXPECT_EQ(planned[0].channel, "vantrel_install");
+        EXPECT_EQ(planned[0].time, time) << stored;
+        core.services.DisposeAllServices();
+    }
+}
+
+TEST(LocalNotificationsServiceTest, SendsNothingToPlayersWhoHaveSwitchedItOff) {
     CoreServices core;
     core.assets.data["config/production/LocalNotificationsConfig"] = Schedules;
     auto& news = core.services.Inject<ToasterService>(std::make_shared<ToasterService>(core.preferences));
@@ -87,12 +123,15 @@ TEST(LocalNotificationsServiceTest, SendsNothingToPlayersWhoHaveSwitchedItOff) {
     desktop.launchUrl = [] { return std::string(); };
     auto& service = core.services.Inject<LocalNotificationsService>(
         std::make_shared<LocalNotificationsService>(core.preferences, desktop));
-    size_t planned = 0;
+    std::vector<Reminder> planned;
     service.RemindWhenClosed(std::make_unique<Plan>(planned));
+    core.Step(1);
+    EXPECT_EQ(planned.size(), 0u) << "the player hasn't agreed yet";
+    service.PlayerHasAgreed();
     for (const bool isOn : {true, false, true, false}) {
         news.SetEnableNotification(isOn);
         core.Step(1);
-        EXPECT_EQ(planned, isOn ? 2u : 0u);
+        EXPECT_EQ(planned.size(), isOn ? 2u : 0u);
     }
     core.hub.PauseChanged(true);
     core.clock.SetUtc(core.clock.UtcNow() + std::chrono::days(1));
@@ -207,6 +246,24 @@ TEST_F(DesktopTest, TheSystemPlansWhatPlayersMissWhoHaveClosedTheGame) {
 
     ours.Keep({}, hostile);
     EXPECT_EQ(planned(), others);
+}
+
+/// A computer that was off at the time of a reminder starts it before there is a desktop.
+TEST_F(DesktopTest, AReminderThatNobodyCouldSeeIsShownAgain) {
+    const auto units = folder.path / "units", data = folder.path / "data";
+    SystemReminders(data, units).Keep({{"vantrel_default", "a", "b", 0}}, "");
+    std::string name;
+    for (const auto& file : std::filesystem::directory_iterator(units)) {
+        if (file.path().extension() != ".service") continue;
+        name = file.path().stem();
+        const std::string unit = ReadFile(file).value_or("");
+        EXPECT_NE(unit.find("\nRestart=on-failure\n"), std::string::npos) << unit;
+    }
+    Install("notify-send", "echo \"$@\" > \"$(dirname \"$0\")/shown\"; exit 1");
+    EXPECT_EQ(ShowReminder(data, name), 1);
+    EXPECT_TRUE(ReadFile(folder.path / "shown").value_or("").ends_with("-- a b\n"));
+    Install("notify-send", "exit 0");
+    EXPECT_EQ(ShowReminder(data, name), 0);
 }
 
 }  // namespace

@@ -18,6 +18,12 @@ namespace fs = std::filesystem;
 
 constexpr char PlannedFile[] = "reminders.json";
 
+/// What became due while the computer was off comes as soon as the player is back, and that is before there
+/// is a desktop. Where a program is missing, nothing will come of trying again.
+constexpr char TryAgain[] =
+    "StartLimitIntervalSec=600\nStartLimitBurst=60\n\n[Service]\nRestart=on-failure\nRestartSec=3\n"
+    "RestartPreventExitStatus=127 203\n";
+
 /// The text as one word of a command, whatever stands in it.
 std::string ForCommand(const std::string& text) {
     std::string word = "\"";
@@ -82,15 +88,14 @@ void SystemReminders::Keep(const std::vector<Reminder>& reminders, const std::st
                                      "vantrel-*" + _mark + ".*"};
     std::map<std::string, Reminder> planned;
     std::map<std::string, int> counts;
-    const std::string program = fs::canonical("/proc/self/exe");
     for (const Reminder& reminder : reminders) {
         const std::string name =
             "vantrel-" + reminder.channel + "-" + std::to_string(counts[reminder.channel]++) + _mark;
-        const std::string unit = "[Unit]\nDescription=" + ForReaders(description) + "\n\n";
-        WriteFile(_units / (name + ".service"), unit + "[Service]\nExecStart=:" + ForCommand(program) +
+        const std::string unit = "[Unit]\nDescription=" + ForReaders(description) + "\n";
+        WriteFile(_units / (name + ".service"), unit + TryAgain + "ExecStart=:" + ForCommand(OwnProgram()) +
                                                     " --remind " + name + " --data " +
                                                     ForCommand(_data.string()) + "\nKillSignal=SIGINT\n");
-        WriteFile(_units / (name + ".timer"), unit + "[Timer]\nOnCalendar=" + Date(reminder.time) +
+        WriteFile(_units / (name + ".timer"), unit + "\n[Timer]\nOnCalendar=" + Date(reminder.time) +
                                                   "\nPersistent=true\n\n[Install]\nWantedBy=timers.target\n");
         fs::create_directories(wanted, error);
         fs::create_symlink(_units / (name + ".timer"), wanted / (name + ".timer"), error);
@@ -101,18 +106,19 @@ void SystemReminders::Keep(const std::vector<Reminder>& reminders, const std::st
     Program(std::move(command));
 }
 
-void ShowReminder(const fs::path& data, const std::string& name) {
+int ShowReminder(const fs::path& data, const std::string& name) {
     std::map<std::string, Reminder> planned;
-    if (!FromJson(ReadFile(data / PlannedFile).value_or("{}"), planned) || !planned.contains(name)) return;
-    if (FolderLock(data).IsTaken()) return;
+    if (!FromJson(ReadFile(data / PlannedFile).value_or("{}"), planned) || !planned.contains(name)) return 0;
+    if (FolderLock(data).IsTaken()) return 0;
     const Reminder& reminder = planned[name];
     Notification shown(reminder.title, reminder.text);
-    shown.WaitForEnd();
+    const int code = shown.WaitForEnd();
     // As a program of its own: what the timer has started ends as soon as the game clears the desktop.
     if (shown.WasTouched())
-        Program({"systemd-run", "--user", "--collect", "--quiet", fs::canonical("/proc/self/exe"), "--data",
-                 data, reminder.Link()})
+        Program(
+            {"systemd-run", "--user", "--collect", "--quiet", OwnProgram(), "--data", data, reminder.Link()})
             .Wait();
+    return code;
 }
 
 }  // namespace vantrel

@@ -27,7 +27,8 @@ private:
 };
 
 /// Shows a reminder, when a timer has started the program for it, and opens the game for whoever touches it.
-/// A game that is open already reminds by itself.
-void ShowReminder(const std::filesystem::path& data, const std::string& name);
+/// A game that is open already reminds by itself. Gives the program's exit code: not 0 when there is no
+/// desktop yet that could show it.
+int ShowReminder(const std::filesystem::path& data, const std::string& name);
 
 }  // namespace vantrel

@@ -218,6 +218,7 @@ void LoginState::ShowPrivacyPolicy() {
     if (_isPrivacyAccepted) return;
     PrivacyPolicyPopupController::Ask(*Factory().ServicesForControllers(), [this](const Result& result) {
         _isPrivacyAccepted = true;
+        GetService<LocalNotificationsService>()->PlayerHasAgreed();
         Report(std::exchange(_onPrivacyAccepted, {}), result);
     });
 }
