@@ -78,6 +78,7 @@ void MailboxFeature::InitMailbox(Done onComplete) {
                                               return AddMessage(std::move(message));
                                           Debugger::LogError("Mailbox message InboxMessageData parse error");
                                       }));
+    Listen(realtime->OnReconnected, [this] { AskForLetters(); });
     AskForLetters();
     OnDeepLinkUpdated();
     Listen(GetService<DeepLinkService>()->OnDeepLinkActivated, [this] { OnDeepLinkUpdated(); });

@@ -43,7 +43,7 @@ public:
         core.services.Inject<HTTPService>(std::make_shared<HTTPService>(client));
         core.services.Inject<LoginService>(
             std::make_shared<LoginService>(device, core.preferences, core.credentials, server));
-        core.services.Inject<AblyService>(std::make_shared<AblyService>());
+        realtime = &core.services.Inject<AblyService>(std::make_shared<AblyService>());
         core.services.Inject<DeepLinkService>(std::make_shared<DeepLinkService>(device));
         mailbox = &Add<MailboxFeature>();
         if (core.preferences.Has("Vantrel_UserSate")) {
@@ -84,6 +84,7 @@ public:
     HttpClient client;
     Device device{{}, {}};
     MailboxFeature* mailbox = nullptr;
+    AblyService* realtime = nullptr;
 };
 
 struct MailboxTest : testing::Test {
@@ -134,6 +135,15 @@ TEST_F(MailboxTest, WhatOnlyANewerGameKnowsWaitsForIt) {
     EXPECT_EQ(visit.Popups(), 1) << "all around goes on";
     EXPECT_EQ(visit.CoinsAfter({mail.inbox.messages[4]}), 1020);
     EXPECT_EQ(mail.told, (Deeds{"d/claim", "f/dismiss"})) << "support may set 0 coins";
+}
+
+TEST_F(MailboxTest, ALetterComesThatWasWrittenWhileTheLineWasAway) {
+    Visit visit(file, mail.server.url);
+    mail.inbox = {{Letter("present", "deposit", Coins(50)), Letter("correction", "state", Coins(100))}};
+    visit.realtime->OnReconnected.Raise();
+    visit.Wait();
+    EXPECT_EQ(visit.Popups(), 1);
+    EXPECT_EQ(visit.CoinsAfter({}), 1000) << "support's letters belong to the next start";
 }
 
 TEST_F(MailboxTest, TheServerHearsOnlyOfWhatIsOnTheDisk) {

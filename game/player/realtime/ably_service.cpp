@@ -38,35 +38,41 @@ void AblyService::Dispose() {
 void AblyService::Connect(Done onComplete) {
     if (IsInitialized()) {
         _frames = GetService<MonoService>()->OnUpdate.Add([this](float) { Update(); });
-        GetToken([this] { Open(); });
+        AskForPermit();
     }
     Report(onComplete);
 }
 
-void AblyService::GetToken(std::function<void()> onComplete) {
+void AblyService::AskForPermit() {
     const auto* login = GetService<LoginService>();
     HTTPOptions options = login->SignedOptions();
     options.priority = RequestPriority::High;
     options.requestConfig->PrintError = false;  // the game goes on without
     GetService<HTTPService>()->Post<Empty, TokenRequest>(
         login->Address(Config()._authCallbackPath), {},
-        [this, onComplete = std::move(onComplete)](const APIResponse<TokenRequest>& response) {
+        [this](const APIResponse<TokenRequest>& response) {
             TokenRequest token = response.Data;
             const double* timestamp = token.timestamp.As<double>();
-            if (response.Failed() || token.capability.IsNone() || !timestamp) return;
-            token.timestamp = static_cast<int64_t>(*timestamp);  // it is signed without a fraction
-            _tokenRequest = ToJson(token);
-            if (onComplete) onComplete();
+            if (response.Success() && !token.capability.IsNone() && timestamp) {
+                token.timestamp = static_cast<int64_t>(*timestamp);  // it is signed without a fraction
+                Open(ToJson(token));
+            } else if (_retry) {
+                TryLater();  // a server that gives none at the start has no news at all
+            }
         },
         std::move(options));
 }
 
-void AblyService::Open() {
+void AblyService::Open(std::string permit) {
     LogStatus("Connecting");
     _ably = std::make_unique<WebSocket>(GetService<LoginService>()->Address(Config()._realtimeUrl));
-    _ably->Send(_tokenRequest);
+    _ably->Send(std::move(permit));
     for (const auto& [key, listeners] : _listeners) Tell("attach", key.first);
-    GetToken({});  // for the next connection
+}
+
+void AblyService::TryLater(float leastShare) {
+    _retry = GetService<TimerService>()->AskLater(
+        _patience, [this] { AskForPermit(); }, leastShare);
 }
 
 void AblyService::Update() {
@@ -76,6 +82,7 @@ void AblyService::Update() {
     if (_ably->IsOpen() && !std::exchange(_isConnected, true)) {
         LogStatus("Connected");
         _connectedAt = now;
+        if (_retry) OnReconnected.Raise();
     }
     for (const WebSocket::Message& text : messages) {
         Message message;
@@ -89,8 +96,7 @@ void AblyService::Update() {
     const bool isLost = std::exchange(_isConnected, false) && now - _connectedAt > shortest;
     if (isLost) _patience = FirstWait;
     // Those who have lost it come back soon, but not all at once: after 1 to 20 seconds.
-    _retry = GetService<TimerService>()->AskLater(
-        _patience, [this] { Open(); }, isLost ? 1 / FirstWait : 0.5f);
+    TryLater(isLost ? 1 / FirstWait : 0.5f);
 }
 
 void AblyService::Tell(const char* what, const std::string& channel) {

@@ -34,6 +34,9 @@ public:
         Value data;
     };
 
+    /// Raised when the line is back after a time without one. What was sent meanwhile is not sent again.
+    Event<> OnReconnected;
+
     /// Connects, once the player has signed in. Nobody waits for the connection, or hears that there is none.
     void Connect(Done onComplete);
 
@@ -62,18 +65,19 @@ private:
         return IsEnabled() && value && value->As<Value::Map>() && FromJson(ToJson(*value), data);
     }
 
-    void GetToken(std::function<void()> onComplete);
-    void Open();
+    /// Opens the line with a permit of this moment: it is good for one connection, and not for long.
+    void AskForPermit();
+    void Open(std::string permit);
+    void TryLater(float leastShare = 0.5f);
     void Update();
     void Tell(const char* what, const std::string& channel);
     void Deliver(const Message& message);
 
-    std::string _tokenRequest;  ///< good for one connection
     std::unique_ptr<WebSocket> _ably;
     bool _isConnected = false;
     double _connectedAt = 0;
     float _patience = FirstWait;
-    std::shared_ptr<Timer> _retry;
+    std::shared_ptr<Timer> _retry;  ///< none before the first line has ended
     /// By channel and event.
     std::map<std::pair<std::string, std::string>, Event<const Message&>> _listeners;
     Subscription _frames;

@@ -52,7 +52,7 @@ protected:
     }
     SmallHttpServer::Reply Permit(const SmallHttpServer::Request&) {
         ++permits;
-        if (permitTime.IsNone()) return {.status = 500};
+        if (permitTime.IsNone() || permits == failedPermit) return {.status = 500};
         return {
             .body = ToMessagePack(Value(Value::Map{
                 {"capability", Value::Map()}, {"timestamp", permitTime}, {"mac", std::to_string(permits)}}))};
@@ -78,6 +78,7 @@ protected:
     std::mutex lock;
     Value permitTime = 1.5;
     std::atomic<int> permits = 0;
+    int failedPermit = 0;  ///< which one the server owes
     bool isFirstRefused = false;
     std::vector<std::string> shown;
     std::map<std::string, Value::List> channels;
@@ -116,18 +117,25 @@ TEST_F(AblyServiceTest, HearsItsChannelsUntilItLeavesThem) {
 
 TEST_F(AblyServiceTest, ComesBackWithAFreshPermit) {
     isFirstRefused = true;
+    failedPermit = 2;
     std::string heard;
+    int returns = 0;
+    const Subscription back = realtime->OnReconnected.Add([&] { ++returns; });
     const Subscription listening = realtime->SubscribeToChannel(
         "board", "update", [&](const AblyService::Message& message) { heard += message.data.Text(); });
     Connect();
+    Play([&, frames = 0]() mutable { return permits > 0 && ++frames > 200; });
+    EXPECT_EQ(permits, 1) << "one that lies for minutes is refused, too";
+    EXPECT_EQ(returns, 0);
     Play([&] {
-        core.Step(0.05f);  // it waits up to 20 seconds
+        core.Step(0.2f);  // it waits up to 20 seconds, and then up to 40
         return IsHeard("board");
     });
     Put("board", Saying("update", "a"));
     Play([&] { return !heard.empty(); });
     EXPECT_EQ(heard, "a");
-    EXPECT_EQ(shown, (std::vector<std::string>{"1", "2"}));
+    EXPECT_EQ(shown, (std::vector<std::string>{"1", "3"}));
+    EXPECT_EQ(returns, 1);
 }
 
 TEST_F(AblyServiceTest, OpensNothingWithoutAPermit) {
