@@ -5,6 +5,8 @@
 #include "engine/base/random.h"
 #include "engine/records/json.h"
 #include "engine/scene/scene.h"
+#include "engine/views/component_registry.h"
+#include "engine/views/view_files.h"
 #include "framework/controllers/controller_factory.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/popups/popup_service.h"
@@ -78,8 +80,13 @@ protected:
 
     CoreServices core;
     Random random{7};
-    Scene scene{Engine{
-        .clock = &core.clock, .random = &random, .assets = &core.assets, .preferences = &core.preferences}};
+    ComponentRegistry components;
+    ViewFiles views{core.assets, components};  // none: nothing is seen
+    Scene scene{Engine{.clock = &core.clock,
+                       .random = &random,
+                       .assets = &core.assets,
+                       .preferences = &core.preferences,
+                       .views = &views}};
     FeatureResolver* features = nullptr;
     InventoryService* inventory = nullptr;
     HeldPriceFeature* heldPrice = nullptr;

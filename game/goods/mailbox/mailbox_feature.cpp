@@ -170,7 +170,8 @@ void MailboxFeature::ReadLetters() {
         } else if (*type == MailboxMessageType::newInvitee) {
             invitees.push_back(message);
         } else if (*type == MailboxMessageType::state) {
-            if (_initialMessages) HandleUserStateMessage(message);
+            if (_initialMessages) _corrections.insert(message.id);
+            if (_corrections.contains(message.id) && CanBeCorrected()) HandleUserStateMessage(message);
         } else {
             Show(message, *type, !_initialMessages);
         }
@@ -184,6 +185,14 @@ void MailboxFeature::ShowReceipts() {
     const auto receipts = GetFeature<UserStateFeature>()->Part<MailboxRecord>().purchaseConfirmationMessages;
     for (const InboxMessageData& receipt : receipts)
         Show(receipt, MailboxMessageType::purchaseFulfillment, !_initialMessages);
+}
+
+/// A new player's starting balances would overwrite what was paid before them, and whoever wins a level has
+/// to win the one that they have played.
+bool MailboxFeature::CanBeCorrected() const {
+    const auto* fsm = Services()->Find<ClientFSM>();
+    const bool isPlaying = fsm && fsm->To() == static_cast<int>(StateId::Gameplay);
+    return !isPlaying && !GetFeature<UserStateFeature>()->UserStateData()->isInitialInventoryPending;
 }
 
 /// Support has set the player's record right.

@@ -76,6 +76,7 @@ private:
     void ProcessMessages();
     void ReadLetters();
     void ShowReceipts();
+    bool CanBeCorrected() const;
     void HandleUserStateMessage(const InboxMessageData& message);
     /// Shows it once. What is new may come while somebody plays.
     void Show(const InboxMessageData& message, MailboxMessageType type, bool isNew);
@@ -85,6 +86,7 @@ private:
 
     std::vector<InboxMessageData> _messages;
     std::set<std::string> _shown;                    ///< in this run
+    std::set<std::string> _corrections;              ///< support's letters that were there at the start
     std::map<std::string, std::string> _extraViews;  ///< by product
     bool _initialMessages = true;
 };

@@ -6,8 +6,10 @@
 #include "engine/records/message_pack.h"
 #include "framework/attribution/deep_link_service.h"
 #include "framework/net/http_service.h"
+#include "framework/states/fsm.h"
 #include "game/goods/inventory/player_fixture.h"
 #include "game/goods/mailbox/mailbox_feature.h"
+#include "game/ground/states/state_ids.h"
 #include "game/player/login/login_service.h"
 #include "game/player/realtime/ably_service.h"
 #include "test_support/small_server.h"
@@ -34,10 +36,17 @@ struct ForgetfulServer {
     }};
 };
 
+/// A state that stands at once.
+struct Place : FSMState {
+    void OnStateEnter(Done onComplete) override { Report(onComplete); }
+};
+
 /// A player who comes, takes all letters, and goes.
 class Visit : public PlayerTest {
 public:
-    Visit(const std::filesystem::path& file, const std::string& server) : PlayerTest(file) {
+    /// `isInHurry`: plays before the letters are there.
+    Visit(const std::filesystem::path& file, const std::string& server, bool isInHurry = false)
+        : PlayerTest(file) {
         core.assets.data["config/production/HTTPServiceConfig"] = R"({"RequestConfig":{"TimeoutMS":2000}})";
         core.assets.data["config/production/LoginServiceConfig"] = R"({"_mailboxUrl":"{server}/"})";
         core.services.Inject<HTTPService>(std::make_shared<HTTPService>(client));
@@ -52,6 +61,7 @@ public:
         } else {
             LoadPlayer();
         }
+        if (isInHurry) BeginToPlay();
         mailbox->InitMailbox({});
         Wait();
     }
@@ -73,6 +83,23 @@ public:
         Wait();
         return inventory->GetAmount(ItemType::Coins);
     }
+    void BeginToPlay() {
+        states = &core.services.Inject<ClientFSM>(std::make_shared<ClientFSM>());
+        for (const StateId id : {StateId::Lobby, StateId::Gameplay}) {
+            auto place = std::make_unique<Place>();
+            place->Init(id, *states, /*isFallback=*/false, /*isBlockingPopups=*/false, 1000);
+            place->AddTransition(StateTransitionId::ToLobby, StateId::Lobby);
+            place->AddTransition(StateTransitionId::ToGameplay, StateId::Gameplay);
+            states->AddState(std::move(place));
+        }
+        states->SetInitialState(StateId::Lobby);
+        states->PerformTransition(StateTransitionId::ToGameplay);
+    }
+    int64_t CoinsAtHome() {
+        states->PerformTransition(StateTransitionId::ToLobby);
+        Wait();
+        return inventory->GetAmount(ItemType::Coins);
+    }
     int Popups() {
         auto& popups = *core.services.Resolve<PopupService>();
         int count = 0;
@@ -85,6 +112,7 @@ public:
     Device device{{}, {}};
     MailboxFeature* mailbox = nullptr;
     AblyService* realtime = nullptr;
+    ClientFSM* states = nullptr;
 };
 
 struct MailboxTest : testing::Test {
@@ -135,6 +163,19 @@ TEST_F(MailboxTest, WhatOnlyANewerGameKnowsWaitsForIt) {
     EXPECT_EQ(visit.Popups(), 1) << "all around goes on";
     EXPECT_EQ(visit.CoinsAfter({mail.inbox.messages[4]}), 1020);
     EXPECT_EQ(mail.told, (Deeds{"d/claim", "f/dismiss"})) << "support may set 0 coins";
+}
+
+TEST_F(MailboxTest, SupportChangesNoRecordThatIsNotWholeOrBeingPlayed) {
+    mail.inbox = {{Letter("correction", "state", Coins(100))}};
+    Visit visit(file, mail.server.url, true);
+    EXPECT_EQ(visit.CoinsAfter({}), 1000);
+    visit.user->UserStateData()->isInitialInventoryPending = true;
+    EXPECT_EQ(visit.CoinsAtHome(), 1000);
+    visit.user->UpdateInitialInventory({Coins(50)});
+    EXPECT_EQ(mail.told, Deeds());
+    EXPECT_EQ(visit.CoinsAtHome(), 150);
+    EXPECT_EQ(visit.CoinsAtHome(), 150);
+    EXPECT_EQ(mail.told, Deeds{"correction/dismiss"});
 }
 
 TEST_F(MailboxTest, ALetterComesThatWasWrittenWhileTheLineWasAway) {
