@@ -221,7 +221,7 @@ void ShopFeature::HandleRestoredPurchases(const StorePurchase* latest) {
                               return purchase.productId == latest->productId && !IsDelivered(purchase);
                           });
     if (latest && !latest->order.empty() && !isListed) paid.push_back(*latest);
-    if (paid.empty()) return;
+    if (paid.empty()) return CloseOrders();
     auto* user = GetFeature<UserStateFeature>();
     user->SaveTogether([&] {
         for (const StorePurchase& purchase : paid) {
@@ -241,7 +241,8 @@ bool ShopFeature::IsDelivered(const StorePurchase& purchase) const {
 void ShopFeature::CloseOrders() {
     auto* iap = GetService<IAPService>();
     if (!iap->IsPurchasingInitialized()) return;
-    auto& delivered = GetFeature<UserStateFeature>()->Part<ShopRecord>().deliveredOrders;
+    auto* user = GetFeature<UserStateFeature>();
+    auto& delivered = user->Part<ShopRecord>().deliveredOrders;
     for (const StorePurchase& purchase : iap->PendingPurchases()) {
         if (!IsDelivered(purchase)) continue;
         Debugger::Log("[Claim purchase] [ConfirmPendingPurchase] id " + purchase.productId);
@@ -251,9 +252,10 @@ void ShopFeature::CloseOrders() {
         return std::ranges::any_of(open,
                                    [&](const StorePurchase& purchase) { return Marks(mark, purchase); });
     };
-    // The next payment without a number has the same mark.
-    std::erase_if(delivered, [&](const std::string& mark) { return mark.starts_with(' ') && !isOpen(mark); });
     ForgetOldest(delivered, isOpen);
+    // The next payment without a number has the same mark, and the game may end right after it.
+    const auto isOver = [&](const std::string& mark) { return mark.starts_with(' ') && !isOpen(mark); };
+    if (std::erase_if(delivered, isOver) > 0) user->SaveUserData();
 }
 
 void ShopFeature::ClaimPurchase(const InboxMessageData& message) {

@@ -160,9 +160,14 @@ TEST_F(ShopTest, BringsEachPaymentWithoutANumber) {
         shop->HandleRestoredPurchases();
         EXPECT_EQ(ClaimAll(), coins);
         store->isDeaf = false;
+        const ShopRecord beforeItHeard = Stored<ShopRecord>();
         shop->HandleRestoredPurchases();
         EXPECT_EQ(ClaimAll(), 0);
         EXPECT_TRUE(store->pending.empty());
+        // The game ends once more before it has written that down, and once right after it.
+        user->Part<ShopRecord>() = beforeItHeard;
+        shop->HandleRestoredPurchases();
+        user->Part<ShopRecord>() = Stored<ShopRecord>();
     }
 }
 
