@@ -149,6 +149,10 @@ void ShopFeature::Purchase(const std::string& productId, Done onComplete) {
     }
     if (!GetFeature<UserStateFeature>()->SaveOrTell()) return refuse("A purchase can't be written down");
     CloseOrders();  // or the new order would be taken for an earlier one
+    if (IsStillClosing(product->googlePlaySku)) {
+        TellOfPendingPurchase();
+        return refuse("The store has not closed the last order yet");
+    }
     _pendingSince = now;
     SentPurchaseAnalytics(productId, EventCategory::intent);
     // What the player pays for is written down, since there may be less in it when it comes.
@@ -235,6 +239,13 @@ void ShopFeature::HandleRestoredPurchases(const StorePurchase* latest) {
 bool ShopFeature::IsDelivered(const StorePurchase& purchase) const {
     return std::ranges::any_of(GetFeature<UserStateFeature>()->Part<ShopRecord>().deliveredOrders,
                                [&](const std::string& mark) { return Marks(mark, purchase); });
+}
+
+/// Whether the store still holds an order whose goods have come. Until it lets go, it has no new one to sell.
+bool ShopFeature::IsStillClosing(const std::string& storeProductId) const {
+    return std::ranges::any_of(GetService<IAPService>()->PendingPurchases(), [&](const auto& purchase) {
+        return purchase.productId == storeProductId && IsDelivered(purchase);
+    });
 }
 
 /// Lets the store forget the orders whose goods have come; only those whose goods are on the disk have.

@@ -114,6 +114,7 @@ private:
     void TellOfPendingPurchase();
     bool IsDelivered(const StorePurchase& purchase) const;
     void Deliver(const StorePurchase& purchase, bool isRestored);
+    bool IsStillClosing(const std::string& storeProductId) const;
     void CloseOrders();
     std::string FullNameOf(const ShopProductData& product) const;
     void ShowFakePurchaseConfirmPopup(const ShopProductData& product);

@@ -171,6 +171,18 @@ TEST_F(ShopTest, BringsEachPaymentWithoutANumber) {
     }
 }
 
+TEST_F(ShopTest, SellsNothingAgainWhoseLastOrderTheStoreStillCloses) {
+    store->isDeaf = true;
+    Purchase("purse");
+    EXPECT_EQ(ClaimAll(), 600);
+    EXPECT_EQ(Purchase("purse"), "0") << "nothing is paid, and nothing comes";
+    EXPECT_EQ(Purchase("pass"), "paid");
+    store->isDeaf = false;
+    EXPECT_EQ(Purchase("purse"), "paid");
+    EXPECT_EQ(store->payments, 3);
+    EXPECT_EQ(ClaimAll(), 300 + 40);
+}
+
 TEST_F(ShopTest, BringsAnOrderOnceThatTheStoreNamesInTwoWays) {
     store->answerMark = "order ";
     Purchase("purse");
