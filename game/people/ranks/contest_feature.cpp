@@ -121,11 +121,10 @@ void ContestFeature::Take(const Answer& response, int request) {
     _lastAnswered = request;
     if (response.Failed() || !response.Data) return OnNoBoard(response.Failed());
     if (IsOutdated(*response.Data)) return OnLeaderboardUpdated.Raise();
-    // A board that has ended does not say when, so the end that is known already is kept.
-    const bool isEndKnown =
-        _board && _board->channel == response.Data->channel && response.Data->StatusEnded();
+    // A board that has ended does not say when. That is only known if it was there before.
+    if (!_board || _board->channel != response.Data->channel) _endsAt = 0;
     _board = response.Data;
-    if (!isEndKnown) _endsAt = ToUnixMs(DateTimeUtils::GetUtcNow()) + _board->endsInMs;
+    if (!_board->StatusEnded()) _endsAt = ToUnixMs(DateTimeUtils::GetUtcNow()) + _board->endsInMs;
     FollowBoard();
     OnBoardArrived();
     FetchProfiles(Scores());

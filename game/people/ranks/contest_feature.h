@@ -32,7 +32,7 @@ public:
     /// The players on the board, nobody while there is none.
     const PlayerScores& Scores() const;
     bool IsLeaderboardEnded() const { return _board && _board->StatusEnded(); }
-    /// Whether it has ended, and not before that time.
+    /// Whether it is known to have ended at that time or later.
     bool HasEndedSince(int64_t time) const { return IsLeaderboardEnded() && _endsAt >= time; }
     /// The end of a contest that the player has not seen yet, with a prize or without one. None when nothing
     /// waits.
@@ -106,7 +106,7 @@ private:
     const Contest _contest;
     int _lastRequest = 0, _lastAnswered = 0;
     std::optional<LeaderboardResponse> _board;
-    int64_t _endsAt = 0;             ///< of the board
+    int64_t _endsAt = 0;             ///< of the board; 0 when it had ended before the game knew of it
     std::optional<ContestEnd> _end;  ///< the one that waits for the player
     /// The names under which the server may still come back with that end: its own, or none. Each goes when
     /// another contest bears it.

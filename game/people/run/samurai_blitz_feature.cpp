@@ -55,8 +55,8 @@ int64_t SamuraiBlitzFeature::CycleEnd() const {
         .nextUpdateAt.value_or(0);
 }
 
-/// The next race has another level. If the board has ended since the run began, so has its race. A board that
-/// had ended before is the last race's, whose prize still waits.
+/// The next race has another level. If the board has ended since the run began, so has its race. Any other
+/// that has ended is the last race's, whose prize still waits.
 bool SamuraiBlitzFeature::IsRunInTime() const {
     int64_t end = _runCycle;
     return IsActive() && !ContentCycle::HasNextBegun(end, CycleEnd()) &&

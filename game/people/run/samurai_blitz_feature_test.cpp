@@ -197,6 +197,19 @@ TEST_F(SamuraiBlitzTest, CountsARunThatBeganBeforeTheLastRacesEndWasKnown) {
     EXPECT_EQ(run->BestTime(), best) << "its own race was over";
 }
 
+/// The game has just started, and its player goes straight into the new race.
+TEST_F(SamuraiBlitzTest, CountsARunDuringWhichItFirstHearsOfTheLastRace) {
+    Serve("ended", "run-1");
+    Start();
+    run->OnPlayBegan();
+    core.Step(3);
+    board->Fetch();
+    Receive();
+    ASSERT_TRUE(board->WaitingEnd());
+    run->OnWon();
+    EXPECT_TRUE(run->IsLevelCompleted());
+}
+
 TEST_F(SamuraiBlitzTest, SellsNoRunBetweenTwoRaces) {
     content->GameContent(&AdsSettings::adPlacementFlags).data.emplace().active = true;
     content->GameContent(&AdsSettings::adPlacementFlags).data->samuraiBlitz.play = true;
