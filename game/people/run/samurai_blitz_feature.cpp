@@ -100,7 +100,8 @@ int64_t SamuraiBlitzFeature::ReattemptPrice() const {
 }
 
 bool SamuraiBlitzFeature::IsHeldUp() const {
-    return ReattemptPrice() > 0 && GetFeature<LeaderboardSamuraiBlitzFeature>()->IsPrizeUnknown();
+    return IsActive() && AvailableFreeTries() <= 0 &&
+           GetFeature<LeaderboardSamuraiBlitzFeature>()->IsPrizeUnknown();
 }
 
 bool SamuraiBlitzFeature::PlaySamuraiBlitz() {
@@ -141,8 +142,8 @@ void SamuraiBlitzFeature::PlaySamuraiBlitzAfterAd(std::function<void()> onPlay) 
                 ++(isAfterLoss ? Data().playAgainWatchAdUsed : Data().playWatchAdUsed);
                 user->AddPendingGrant(PaidRun, {});
             });
-            // The advertisement then pays for a run of the next race.
-            if (!IsActive()) return OnStateUpdated.Raise();
+            // The advertisement then pays for a later run.
+            if (!IsActive() || IsHeldUp()) return OnStateUpdated.Raise();
             GoToGameplay();
             onPlay();
         });

@@ -53,7 +53,7 @@ public:
     int AvailableFreeTries() const;
     /// The price of the next try in coins; 0 while a free try is left, and between two races.
     int64_t ReattemptPrice() const;
-    /// Whether the next try would cost something and could not count: the last race's prize waits for a newer
+    /// Whether the next try would not be free and could not count: the last race's prize waits for a newer
     /// game, and until that has taken it the server has no other board for the player.
     bool IsHeldUp() const;
     /// Goes to the level, or begins it anew. False when the coins do not suffice, or the try would not count.

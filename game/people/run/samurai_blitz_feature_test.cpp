@@ -244,6 +244,15 @@ TEST_F(SamuraiBlitzTest, SellsNoRunWhileAPrizeWaitsForANewerGame) {
     settings.rankRewards[1].reward[0].type = "coin";  // as if it were known
     EXPECT_FALSE(run->IsHeldUp());
     EXPECT_TRUE(run->IsPlayOnWatchAdAvailable());
+
+    run->PlaySamuraiBlitzAfterAd([] {});
+    core.Step(1);
+    Start();
+    settings.rankRewards[1].reward[0].type = "wateringCan";
+    heldPrice->UseUp();
+    EXPECT_TRUE(run->IsHeldUp());
+    settings.rankRewards[1].reward[0].type = "coin";
+    EXPECT_EQ(run->ReattemptPrice(), 0) << "the advertisement still pays";
 }
 
 TEST_F(SamuraiBlitzTest, TakesNothingForARunThatNeverCounts) {
