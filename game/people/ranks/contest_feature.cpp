@@ -112,13 +112,15 @@ void ContestFeature::Fetch() {
     auto* login = GetService<LoginService>();
     GetService<HTTPService>()->Get<std::optional<LeaderboardResponse>>(
         login->LeaderboardUrl() + _contest.board,
-        [this, request = NextRequest()](const Answer& response) { Take(response, request); },
+        [this, request = NextRequest()](const Answer& response) {
+            if (request < _lastAnswered) return;  // the answer to a later one has overtaken it
+            Take(response, request);
+        },
         login->SignedOptions());
 }
 
 void ContestFeature::Take(const Answer& response, int request) {
-    if (request < _lastAnswered) return;  // the answer to a later one has overtaken it
-    _lastAnswered = request;
+    _lastAnswered = std::max(_lastAnswered, request);
     if (response.Failed() || !response.Data) return OnNoBoard(response.Failed());
     if (IsOutdated(*response.Data)) return OnLeaderboardUpdated.Raise();
     // A board that has ended does not say when. That is only known if it was there before.

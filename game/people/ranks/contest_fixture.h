@@ -40,6 +40,10 @@ protected:
     void Serve(const std::string& status, const std::string& channel, PlayerScores scores) {
         answer = Reply(status, channel, std::move(scores));
     }
+    /// Lets another server answer from now on.
+    void Ask(const std::string& address) {
+        core.configs.LoadFromJson<LoginServiceConfig>(R"({"_leaderboardUrl":")" + address + R"(/"})");
+    }
     void Wait(const std::function<bool()>& isDone) {
         for (int i = 0; i < 2000 && !isDone(); ++i) {
             client.Wait(2);

@@ -138,13 +138,11 @@ TEST_F(LeaderboardTest, IgnoresAnAnswerThatALaterOneHasOvertaken) {
         while (isHeldUp) std::this_thread::yield();
         return Reply("ended", "me", PlayerScores{{"0", 9}});
     });
-    const auto ask = [&](const std::string& address) {
-        core.configs.LoadFromJson<LoginServiceConfig>(R"({"_leaderboardUrl":")" + address + R"(/"})");
-        board->Fetch();
-    };
     Serve("ongoing", "me", {{"0", 1}});
-    ask(slow.url);
-    ask(server.url);
+    Ask(slow.url);
+    board->Fetch();
+    Ask(server.url);
+    board->Fetch();
     Receive(*board);
     isHeldUp = false;
     Wait([this] { return !client.IsBusy(); });

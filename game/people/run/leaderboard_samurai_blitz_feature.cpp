@@ -55,7 +55,7 @@ void LeaderboardSamuraiBlitzFeature::UpdateScore(int time) {
                 return Fetch();
             }
             if (response.Data) CompleteAnswer(*response.Data);
-            Take(response, request);
+            Take(response, request);  // also if a later answer was faster, which may not know of this time
         },
         login->SignedOptions());
 }

@@ -29,16 +29,14 @@ void SamuraiBlitzLeaderboardController::OnViewLoaded() {
     auto* board = GetFeature<LeaderboardSamuraiBlitzFeature>();
     View()->_playerViewTemplate->Object().SetActive(false);
     Listen(View()->_scrollRect->OnValueChanged, [this](Vec2) { ShowPinnedRow(); });
-    Listen(board->OnLeaderboardUpdated, [this] { Take(Answer::Come); });
-    Listen(board->OnOutOfReach, [this] { Take(Answer::Failed); });
-    if (board->Board() && !board->IsLeaderboardEnded()) _answer = Answer::Come;
+    const auto take = [this](bool isOutOfReach) {
+        _isOutOfReach = isOutOfReach;
+        ShowBoard(SlideTime);
+    };
+    Listen(board->OnLeaderboardUpdated, [take] { take(false); });
+    Listen(board->OnOutOfReach, [take] { take(true); });
     ShowBoard(0);
     board->Fetch();
-}
-
-void SamuraiBlitzLeaderboardController::Take(Answer answer) {
-    _answer = answer;
-    ShowBoard(SlideTime);
 }
 
 void SamuraiBlitzLeaderboardController::ShowBoard(float slideTime) {
@@ -83,10 +81,9 @@ void SamuraiBlitzLeaderboardController::ArrangeRows(PlayerScores players, float 
 void SamuraiBlitzLeaderboardController::ShowAnswer() const {
     const SamuraiBlitzLeaderboardView& view = *View();
     const auto* race = GetFeature<SamuraiBlitzFeature>();
-    const bool hasFailed = _answer == Answer::Failed;
-    view._loadingSpin->SetActive(_rows.empty() && _answer == Answer::Awaited);
-    view._message->SetActive(_rows.empty() && hasFailed);
-    view._unsentText->Object().Parent()->SetActive(hasFailed && _ownPlace == _rows.size() &&
+    view._loadingSpin->SetActive(_rows.empty() && !_isOutOfReach);
+    view._message->SetActive(_rows.empty() && _isOutOfReach);
+    view._unsentText->Object().Parent()->SetActive(_isOutOfReach && _ownPlace == _rows.size() &&
                                                    race->IsLevelCompleted());
     view._unsentText->Translate("Your time of {0} will be sent as soon as the garden can be reached.",
                                 std::vector{TimedRun::TimeToString(race->BestTime())});

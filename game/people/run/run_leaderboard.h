@@ -36,9 +36,6 @@ private:
         Ref<LeaderboardScoreView> view;
     };
 
-    enum class Answer { Awaited, Come, Failed };
-
-    void Take(Answer answer);
     /// Shows the board. Rows that are there already slide to their new places for so long.
     void ShowBoard(float slideTime);
     void ArrangeRows(PlayerScores players, float slideTime);
@@ -50,9 +47,9 @@ private:
     void TryClimb();
     void ClimbTo(float place);
 
-    std::vector<Row> _rows;  ///< in the order of their places
-    size_t _ownPlace = 0;    ///< in `_rows`; their count without a row
-    Answer _answer = Answer::Awaited;
+    std::vector<Row> _rows;      ///< in the order of their places
+    size_t _ownPlace = 0;        ///< in `_rows`; their count without a row
+    bool _isOutOfReach = false;  ///< the server, when it was asked last
     bool _isClimbPlanned = false, _isClimbing = false;
 };
 

@@ -356,6 +356,25 @@ TEST_F(SamuraiBlitzTest, SendsTheFirstTimeAlsoWhenTheNextRaceHasNoBoardYet) {
     EXPECT_TRUE(HasSentTime());
 }
 
+/// The server was asked for the board before it had heard of the time.
+TEST_F(SamuraiBlitzTest, TakesTheAnswerToATimeThoughALaterOneHasOvertakenIt) {
+    std::atomic<bool> isHeldUp = true;
+    SmallServer slow([&](const std::string&) {
+        while (isHeldUp) std::this_thread::yield();
+        return Reply("ongoing", "run-1", PlayerScores{{"a", 50'000}, {"0", 61'000}});
+    });
+    Play(61);
+    Ask(slow.url);
+    run->OnWon();
+    Ask(server.url);
+    answer = "200 OK\r\n\r\n";
+    board->Fetch();
+    Receive();
+    isHeldUp = false;
+    Receive();
+    EXPECT_EQ(board->GetCurrentPlayerPosition(), 1u);
+}
+
 /// The window with the board waits for an answer, and says so when none can come.
 TEST_F(SamuraiBlitzTest, TellsAServerWithoutABoardFromOneThatIsOutOfReach) {
     std::string told;
