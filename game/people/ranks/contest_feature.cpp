@@ -184,26 +184,31 @@ void ContestFeature::KeepEnd() {
 
 void ContestFeature::StopFollowing() {
     TimerService::StopTimer(std::exchange(_timer, nullptr));
+    StopListening();
+}
+
+void ContestFeature::StopListening() {
     _news.End();
     _isListening = false;
+}
+
+void ContestFeature::AskLater() {
+    TimerService::StopTimer(_timer);
+    _timer = GetService<TimerService>()->AskLater(_patience, [this] { Fetch(); });
 }
 
 void ContestFeature::FollowBoard() {
     StopFollowing();
     if (!_board->IsOngoing()) return;
     constexpr int64_t margin = 3000;  // so that the contest has surely ended
+    if (_board->endsInMs < margin) return AskLater();
+    _patience = ContentCycle::FirstWait;
     const auto end = [this] {
-        _isListening = false;
+        StopListening();
         Fetch();
     };
-    auto* timers = GetService<TimerService>();
-    if (_board->endsInMs < margin) {
-        _timer = timers->AskLater(_patience, end);
-    } else {
-        _patience = ContentCycle::FirstWait;
-        _timer = timers->StartTimerMs(_board->endsInMs + margin, end,
-                                      {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
-    }
+    _timer = GetService<TimerService>()->StartTimerMs(
+        _board->endsInMs + margin, end, {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
     if (_board->channel.empty()) return;
     _isListening = true;
     auto* realtime = GetService<AblyService>();

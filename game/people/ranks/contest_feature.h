@@ -69,8 +69,11 @@ protected:
     /// Numbers the requests for the board, whose answers may come in another order.
     int NextRequest() { return ++_lastRequest; }
     void Take(const Answer& response, int request);
+    /// Asks for the board again, ever more rarely.
+    void AskLater();
     /// Whether the server sends each change of the board by itself.
     bool IsListening() const { return _isListening; }
+    void StopListening();
     /// Asks for the profiles of players for whom nobody has asked yet.
     void FetchProfiles(const PlayerScores& scores) const;
     const std::string& UserId() const;
@@ -88,7 +91,6 @@ protected:
     /// Called before the board changes.
     virtual void OnScoresChanging(PlayerScores&) {}
     void ForgetBoard();
-    void StopFollowing();
     /// Shows the end of the contest over all other popups. The player has to take it.
     void ShowContestReward(std::shared_ptr<PopupControllerCore> popup) const;
 
@@ -102,6 +104,7 @@ private:
     ContestEnd EndOfBoard() const;
     void KeepEnd();
     void FollowBoard();
+    void StopFollowing();
 
     const Contest _contest;
     int _lastRequest = 0, _lastAnswered = 0;

@@ -46,12 +46,12 @@ void LeaderboardSamuraiBlitzFeature::UpdateScore(int time) {
                 // The board lacks this time. When somebody next looks at the board, it is fetched again, and
                 // the time is sent once more.
                 _toldTime = 0;
-                StopFollowing();
+                StopListening();
                 return OnOutOfReach.Raise();
             }
             if (response.Data && response.Data->endsInMs <= 0) {
                 // The race seems to be over. Only its board says so for sure, and what it brings.
-                StopFollowing();
+                StopListening();
                 return Fetch();
             }
             if (response.Data) CompleteAnswer(*response.Data);
@@ -67,10 +67,14 @@ void LeaderboardSamuraiBlitzFeature::CompleteAnswer(LeaderboardResponse& answer)
         answer.rankRewards = Board()->rankRewards;
 }
 
-/// The next race may have no board before its first time, and one that has ended takes none.
+/// The next race may have no board before its first time, and one that is over takes none.
 void LeaderboardSamuraiBlitzFeature::OnNoBoard(bool isOutOfReach) {
-    if (isOutOfReach) return OnOutOfReach.Raise();
-    if (IsLeaderboardEnded()) ForgetBoard();
+    const bool isOver = Board() && SecondsLeft() <= 0;
+    if (isOutOfReach) {
+        if (isOver) AskLater();  // its prize may wait
+        return OnOutOfReach.Raise();
+    }
+    if (isOver) ForgetBoard();
     OnLeaderboardUpdated.Raise();
 }
 

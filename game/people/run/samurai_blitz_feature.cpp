@@ -73,9 +73,12 @@ bool SamuraiBlitzFeature::IsActive() const { return Content() && TimeLeft() > 0;
 
 void SamuraiBlitzFeature::FollowCycle() {
     OnStateUpdated.Raise();
-    _cycle.Follow(
-        &SamuraiBlitzSettings::samuraiBlitz, *GetFeature<GameContentFeature>(), *GetService<TimerService>(),
-        [this] { FollowCycle(); }, [this] { OnStateUpdated.Raise(); });
+    const auto followNext = [this] {
+        FollowCycle();
+        GetFeature<LeaderboardSamuraiBlitzFeature>()->Fetch();  // a prize may wait from the last one
+    };
+    _cycle.Follow(&SamuraiBlitzSettings::samuraiBlitz, *GetFeature<GameContentFeature>(),
+                  *GetService<TimerService>(), followNext, [this] { OnStateUpdated.Raise(); });
 }
 
 /// The player's record of this cycle. It begins anew with each.

@@ -133,6 +133,7 @@ TEST_F(SamuraiBlitzTest, FindsTheNextRaceAlsoWhenItBeganWithoutANetwork) {
     core.Step(61);
     Wait([this] { return run->IsActive(); });
     EXPECT_TRUE(run->IsActive());
+    Receive();  // the board, too
 }
 
 TEST_F(SamuraiBlitzTest, CountsTheTimeOfPlayAlone) {
@@ -296,6 +297,33 @@ TEST_F(SamuraiBlitzTest, AsksForTheBoardOnlyWhileItsChangesDoNotComeByThemselves
     core.Step(1004);  // it ended three seconds ago
     Receive();
     EXPECT_EQ(requests, 1);
+}
+
+TEST_F(SamuraiBlitzTest, AsksForTheEndUntilItIsKnown) {
+    Serve("ongoing", "run-1");
+    board->Fetch();
+    Receive();
+    answer = "500 Error\r\n\r\n";
+    Play(61);
+    run->OnWon();
+    Wait([this] { return !client.IsBusy(); });
+    core.Step(1004);
+    Wait([this] { return !client.IsBusy(); });
+    Serve("ended", "run-1");
+    core.Step(6);
+    Receive();
+    EXPECT_TRUE(board->WaitingEnd());
+}
+
+/// The new race has no board before its first time.
+TEST_F(SamuraiBlitzTest, ForgetsABoardWhoseTimeIsUpWhenThereIsNoOther) {
+    Serve("ongoing", "run-1");
+    board->Fetch();
+    Receive();
+    answer = "200 OK\r\n\r\n";
+    core.Step(1004);
+    Receive();
+    EXPECT_FALSE(board->Board());
 }
 
 TEST_F(SamuraiBlitzTest, SendsATimeAgainThatTheServerDoesNotKnow) {
