@@ -50,7 +50,7 @@ void SamuraiBlitzLeaderboardController::ShowBoard(float slideTime) {
     ShowAnswer();
     if (wasMissing && own != _rows.end()) ScrollTo(static_cast<float>(_ownPlace));
     ShowPinnedRow();
-    if (!_rows.empty()) PlanClimb();
+    if (own != _rows.end()) PlanClimb();
 }
 
 void SamuraiBlitzLeaderboardController::ArrangeRows(PlayerScores players, float slideTime) {
@@ -169,7 +169,9 @@ void SamuraiBlitzLeaderboardController::ClimbTo(float place) {
     while (_ownPlace > 0 && place < static_cast<float>(_ownPlace) - 0.5f) {
         std::swap(_rows[_ownPlace - 1], _rows[_ownPlace]);
         SceneObject& passed = _rows[_ownPlace].view->Object();
-        View()->Engine().tweens->MoveAnchored(passed, PlaceOfRow(static_cast<float>(_ownPlace)), SwapTime);
+        Tweens& tweens = *View()->Engine().tweens;
+        tweens.KillTarget(passed);  // it may still be sliding, too
+        tweens.MoveAnchored(passed, PlaceOfRow(static_cast<float>(_ownPlace)), SwapTime);
         --_ownPlace;
         ShowRow(_ownPlace + 1);
         ShowRow(_ownPlace);
