@@ -164,20 +164,18 @@ void Runtime::Step(double seconds, double realSeconds) {
     input.StartFrame();
 }
 
-void Runtime::Rest(double frameStart, double worked) const {
+double Runtime::RestAfter(double spent, double worked) const {
     constexpr double patience = 5, atRest = 1.0 / 30, longest = 0.1;
-    const double spent = SecondsSinceBoot() - frameStart;
-    double due = 0;  // counted from the start of the frame
-    if (_isPaused)
-        due = longest;  // nothing is drawn, and only messages can come
-    else if (!_hasFocus || clock.RealTime() - _awakeSince > patience)
-        due = std::max(atRest, clock.KeepsPace() ? 0 : spent + std::min(worked, longest));
+    if (_isPaused) return longest - spent;  // nothing is drawn, and only messages can come
+    if (_hasFocus && clock.RealTime() - _awakeSince <= patience) return 0;
+    return std::max(atRest - spent, clock.KeepsPace() ? 0 : std::min(worked, longest));
+}
 
+void Runtime::AwaitNextFrame(double spent, double worked) const {
     // Where the screen does not set the pace, we do.
-    const double pace = _targetFrameRate > 0 ? 1.0 / _targetFrameRate : 0;
-    if (pace - spent > 0.002)
-        std::this_thread::sleep_for(std::chrono::duration<double>(pace - spent - 0.001));
-    const int milliseconds = static_cast<int>((due - std::max(pace, spent)) * 1000);
+    const double pace = _targetFrameRate > 0 ? std::max(1.0 / _targetFrameRate - spent, 0.0) : 0;
+    if (pace > 0.002) std::this_thread::sleep_for(std::chrono::duration<double>(pace - 0.001));
+    const int milliseconds = static_cast<int>((RestAfter(spent, worked) - pace) * 1000);
     if (milliseconds <= 0) return;
     SDL_WaitEventTimeout(nullptr, milliseconds);  // a touch ends it
     SDL_FlushEvent(SDL_POLLSENTINEL);             // or the next poll would end in front of that touch
@@ -197,7 +195,8 @@ void Runtime::Run(const std::function<void()>& beforeEach) {
         const double now = SecondsSinceBoot(), passed = now - last;
         last = now;
         Step(_isPaused ? 0 : std::min(passed, LongestFrame), passed);
-        Rest(now, static_cast<double>(std::clock() - workBefore) / CLOCKS_PER_SEC);
+        AwaitNextFrame(SecondsSinceBoot() - now,
+                       static_cast<double>(std::clock() - workBefore) / CLOCKS_PER_SEC);
     }
     OnQuit.Raise();
 }

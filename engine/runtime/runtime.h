@@ -68,6 +68,9 @@ public:
     /// Asks for the full frame rate for a while, since something moves. Without it, a game that is not
     /// touched or not in front is drawn less often.
     void Wake() { _awakeSince = clock.RealTime(); }
+    /// How many seconds the game can rest after a frame that has taken `spent` of them, and has kept the
+    /// processor busy for `worked`. While nobody touches the game, it rests at least as long as it works.
+    double RestAfter(double spent, double worked) const;
     void BringToFront();
     /// Says whether the game is hidden.
     void SetPaused(bool isPaused);
@@ -107,9 +110,8 @@ private:
     void HandleKey(const SDL_KeyboardEvent& event);
     void HandleWindow(int event);
     Vec2 ToWorld(int x, int y) const;
-    /// Waits until the next picture is due, after a frame that has begun then and kept the processor busy for
-    /// so long, both in seconds. While nobody touches the game, it rests at least as long as it works.
-    void Rest(double frameStart, double worked) const;
+    /// Waits until the next picture is due after such a frame, or something is touched.
+    void AwaitNextFrame(double spent, double worked) const;
 
     std::unique_ptr<Window> _window;
     std::unique_ptr<Renderer> _renderer;

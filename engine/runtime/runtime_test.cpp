@@ -3,8 +3,6 @@
 #include <gtest/gtest.h>
 #include <SDL.h>
 
-#include <ctime>
-
 #include "engine/storage/files.h"
 #include "test_support/small_server.h"
 
@@ -90,39 +88,22 @@ private:
     BOOST_DESCRIBE_CLASS(Film, (Component), (), (), ())
 };
 
-TEST(RuntimeTest, RestsAsLongAsItWorksUntilItIsTouched) {
-    Runtime runtime({.windowSize = {64, 64}, .isVisible = false});
-    runtime.TakePicture();
-    const auto push = [](uint32_t type, uint8_t what) {
-        SDL_Event event{};
-        event.type = type;
-        event.window.event = what;
-        SDL_PushEvent(&event);
-    };
-    push(SDL_WINDOWEVENT, SDL_WINDOWEVENT_FOCUS_LOST);
-    constexpr int frames = 3;
-    constexpr double work = 0.09;
-    double last = 0, untouched = 9, touched = 9, withFilm = 9;  // the shortest frames
-    Film& film = runtime.scene.Create("film").Add<Film>();
-    film.SetEnabled(false);
-    int frame = 0;
-    runtime.Run([&] {
-        const double now = SecondsSinceBoot(), passed = now - std::exchange(last, now);
-        double& shortest = frame > 2 * frames ? withFilm : frame > frames ? touched : untouched;
-        if (frame > 0) shortest = std::min(shortest, passed);
-        if (frame == 3 * frames) return runtime.Quit();
-        const std::clock_t start = std::clock();
-        while (std::clock() - start < work * CLOCKS_PER_SEC) {
-        }
-        ++frame;
-        if (frame > 2 * frames)
-            film.SetEnabled(true);
-        else if (frame > frames)
-            push(SDL_KEYUP, 0);
-    });
-    EXPECT_GE(untouched, 2 * work - 0.005);
-    EXPECT_LT(touched, 1.7 * work);
-    EXPECT_LT(withFilm, 1.7 * work);
+TEST(RuntimeTest, RestsAsLongAsItWorksWhileNobodyTouchesIt) {
+    Runtime runtime({.windowSize = {64, 64}, .isVisible = false, .isStepped = true});
+    constexpr double frame = 1.0 / 30;
+    runtime.Step(0, 4);
+    EXPECT_EQ(runtime.RestAfter(0.01, 0.05), 0) << "somebody may be thinking";
+    runtime.Step(0, 2);
+    EXPECT_DOUBLE_EQ(runtime.RestAfter(0.01, 0.05), 0.05);
+    EXPECT_DOUBLE_EQ(runtime.RestAfter(0.01, 0.001), frame - 0.01);
+    EXPECT_DOUBLE_EQ(runtime.RestAfter(0.5, 0.5), 0.1) << "a touch is never answered late";
+
+    runtime.scene.Create("film").Add<Film>();
+    runtime.Step(0, 0);
+    EXPECT_DOUBLE_EQ(runtime.RestAfter(0.01, 0.05), frame - 0.01);
+    EXPECT_LE(runtime.RestAfter(0.05, 0.05), 0);
+    runtime.Wake();
+    EXPECT_EQ(runtime.RestAfter(0.01, 0.05), 0);
 }
 
 TEST(RuntimeTest, AServerHearsOfAGiftOnceItIsOnTheDisk) {
