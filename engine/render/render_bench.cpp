@@ -104,11 +104,11 @@ void BoardWithDriver(benchmark::State& state, bool hasWave) {
 BENCHMARK_CAPTURE(BoardWithDriver, still, false)
     ->Name("board of 200 tiles, drawn")
     ->Unit(benchmark::kMillisecond)
-    ->UseRealTime();
+    ->MeasureProcessCPUTime();
 BENCHMARK_CAPTURE(BoardWithDriver, bent, true)
     ->Name("board of 200 tiles, drawn with a wave")
     ->Unit(benchmark::kMillisecond)
-    ->UseRealTime();
+    ->MeasureProcessCPUTime();
 
 void BoardResorted(benchmark::State& state) {
     Stage stage;
