@@ -28,7 +28,6 @@ uint32_t PackEdge(float distance, float softness) {
 void DrawList::Clear(const Box& visible) {
     _visible = _seen = visible;
     _used = _lookStart = 0;
-    _runs.clear();
     _batches.clear();
     _clips.clear();
     _clip = -1;
@@ -53,64 +52,17 @@ void DrawList::UseClip(int clip) {
     _seen = clip < 0 ? _visible : Common(_visible, _clips[static_cast<size_t>(clip)]);
 }
 
-std::span<Vertex> DrawList::AddQuads(const Texture& texture, int count) {
+std::span<Vertex> DrawList::AddQuads(const Texture* texture, int count) {
     const size_t first = _used;
     _used += static_cast<size_t>(count) * 4;
     if (_used > _vertices.size()) _vertices.resize(std::max(_used, _vertices.size() * 2));
 
-    const bool isPlain = texture.format != PixelFormat::Distance && _grey == 0;
-    const Run* last = _runs.empty() ? nullptr : &_runs.back();
-    if (!last || last->texture != &texture || last->clip != _clip || last->isPlain != isPlain) {
-        _runs.push_back({&texture, _clip, isPlain, static_cast<uint32_t>(first / 4), 0});
-    }
-    _runs.back().quads += static_cast<uint32_t>(count);
+    const bool isPlain = _grey == 0 && !(texture && texture->format == PixelFormat::Distance);
+    const Batch* last = _batches.empty() ? nullptr : &_batches.back();
+    if (!last || last->texture != texture || last->clip != _clip || last->isPlain != isPlain)
+        _batches.push_back({texture, _clip, isPlain, static_cast<uint32_t>(first / 4), 0});
+    _batches.back().quads += static_cast<uint32_t>(count);
     return {_vertices.data() + first, static_cast<size_t>(count) * 4};
-}
-
-bool DrawList::IsAlone(const Run& run) const {
-    constexpr uint32_t LongRun = 64;
-    constexpr float LargePart = 0.01f;  // of the screen, a little more than a tile
-    if (run.quads >= LongRun) return true;
-    const auto areaOf = [](const Box& box) { return box.Size().x * box.Size().y; };
-    float area = 0;
-    for (const Vertex *corner = &_vertices[size_t{run.firstQuad} * 4], *end = corner + run.quads * 4;
-         corner != end; corner += 4) {
-        const auto [left, right] = std::minmax(
-            {corner[0].position.x, corner[1].position.x, corner[2].position.x, corner[3].position.x});
-        const auto [bottom, top] = std::minmax(
-            {corner[0].position.y, corner[1].position.y, corner[2].position.y, corner[3].position.y});
-        area += areaOf(Common(_visible, {{left, bottom}, {right, top}}));
-    }
-    return area > LargePart * areaOf(_visible);
-}
-
-void DrawList::Finish() {
-    UseLook(0, false);
-    bool isShared = false;  // whether the last batch takes in others
-    for (const Run& run : _runs) {
-        const bool isAlone = IsAlone(run);
-        size_t place = 0;
-        if (isShared && !isAlone && _batches.back().clip == run.clip) {
-            const Batch& last = _batches.back();
-            while (place < last.textureCount && last.textures[place] != run.texture) ++place;
-        } else {
-            place = MostTextures;
-        }
-        if (place == MostTextures) {
-            Batch& batch = _batches.emplace_back();
-            batch.clip = run.clip;
-            batch.firstQuad = run.firstQuad;
-            isShared = !isAlone;
-            place = 0;
-        }
-        Batch& batch = _batches.back();
-        if (place == batch.textureCount) batch.textures[batch.textureCount++] = run.texture;
-        batch.isPlain &= run.isPlain;
-        batch.quads += run.quads;
-        if (place == 0) continue;
-        Vertex* vertex = &_vertices[size_t{run.firstQuad} * 4];
-        for (uint32_t i = 0; i < run.quads * 4; ++i) vertex[i].edge |= static_cast<uint32_t>(place) << 24;
-    }
 }
 
 bool DrawList::Sees(const Affine& world, const Box& box) const {
@@ -123,10 +75,18 @@ void DrawList::AddSprite(const Sprite& sprite, const Affine& world, const Box& p
     const Vec2 whole = place.Size(), low = place.min + sprite.visible.min * whole,
                size = sprite.visible.Size() * whole;
     const Vec2 corner = world.Point(low), right = world.xAxis * size.x, up = world.yAxis * size.y;
-    if (!Sees(corner, right, up)) return;
+    AddQuad(sprite.texture, corner, right, up, sprite.uv, color);
+}
 
-    const Box& uv = sprite.uv;
-    Vertex* vertices = AddQuads(*sprite.texture, 1).data();
+void DrawList::AddColor(const Affine& world, const Box& place, uint32_t color) {
+    const Vec2 size = place.Size();
+    AddQuad(nullptr, world.Point(place.min), world.xAxis * size.x, world.yAxis * size.y, {}, color);
+}
+
+void DrawList::AddQuad(const Texture* texture, Vec2 corner, Vec2 right, Vec2 up, const Box& uv,
+                       uint32_t color) {
+    if (!Sees(corner, right, up)) return;
+    Vertex* vertices = AddQuads(texture, 1).data();
     vertices[0] = {corner, {uv.min.x, uv.max.y}, color, 0};
     vertices[1] = {corner + right, {uv.max.x, uv.max.y}, color, 0};
     vertices[2] = {corner + right + up, {uv.max.x, uv.min.y}, color, 0};

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <span>
 #include <vector>
@@ -15,7 +14,7 @@ struct Vertex {
     Vec2 uv;            ///< 0 to 1, from the texture's upper left corner
     uint32_t color;     ///< premultiplied, from `PackColor`
     uint32_t edge = 0;  ///< 0 for a picture; for a distance field how far out the outline lies, from
-                        ///< `PackEdge`. The list itself keeps texture and greyness in the upper half
+                        ///< `PackEdge`. The list itself keeps greyness above that
     bool operator==(const Vertex&) const = default;
 };
 
@@ -33,19 +32,15 @@ inline constexpr int FieldWidth = 1024, FieldRange = 24;
 
 /// What is drawn in a frame, from back to front.
 ///
-/// Many quads in a row from one texture are one draw call. Where textures alternate, such as a tile's face
-/// and its icon, a call takes several of them; that is dearer for every pixel, so long rows and large areas
-/// are kept out of it.
+/// Without a graphics card, pixels are dear and calls are cheap. So a call has one texture and no more, and
+/// quads in a row that have texture, clip and look in common share one.
 class DrawList {
 public:
-    static constexpr size_t MostTextures = 3;
-
     struct Batch {
-        std::array<const Texture*, MostTextures> textures{};
-        size_t textureCount = 0;
-        bool isPlain = true;  ///< neither distance fields nor grey pictures
-        int clip = -1;        ///< in `Clips`, -1 for none
-        uint32_t firstQuad = 0, quads = 0;
+        const Texture* texture;  ///< none for mere colours
+        int clip;                ///< in `Clips`, -1 for none
+        bool isPlain;            ///< neither distance fields nor grey pictures
+        uint32_t firstQuad, quads;
         bool operator==(const Batch&) const = default;
     };
 
@@ -59,11 +54,13 @@ public:
 
     /// Room for `count` quads of four corners each: lower left, lower right, upper right, upper left. Good
     /// until the next call.
-    std::span<Vertex> AddQuads(const Texture& texture, int count);
+    std::span<Vertex> AddQuads(const Texture& texture, int count) { return AddQuads(&texture, count); }
 
     /// Adds a picture, stretched over `place`, a box in the space `world`. Nothing happens when it lies off
     /// the screen.
     void AddSprite(const Sprite& sprite, const Affine& world, const Box& place, uint32_t color);
+    /// The same with nothing but a colour, which takes a quarter of the time.
+    void AddColor(const Affine& world, const Box& place, uint32_t color);
 
     /// A box that `UseClip` may name: from then on only what lies within it, and within the one around it, is
     /// seen. -1 ends it.
@@ -76,9 +73,6 @@ public:
     void Bend(const Wave& wave) { _wave = wave; }
     const Wave& ScreenWave() const { return _wave; }
 
-    /// Makes the batches. Call it once, when everything has been added.
-    void Finish();
-
     /// Whether something of a box in the space `world` can be seen. False off the screen and outside the
     /// clip.
     bool Sees(const Affine& world, const Box& box) const;
@@ -90,17 +84,8 @@ public:
     const std::vector<Box>& Clips() const { return _clips; }
 
 private:
-    /// Quads in a row that have texture, clip and look in common.
-    struct Run {
-        const Texture* texture;
-        int clip;
-        bool isPlain;
-        uint32_t firstQuad, quads;
-    };
-
-    /// Whether a run keeps a call for itself: a long one, or one so large that its pixels had better pay for
-    /// one texture only.
-    bool IsAlone(const Run& run) const;
+    std::span<Vertex> AddQuads(const Texture* texture, int count);
+    void AddQuad(const Texture* texture, Vec2 corner, Vec2 right, Vec2 up, const Box& uv, uint32_t color);
 
     bool Sees(Vec2 corner, Vec2 right, Vec2 up) const {
         const Vec2 center = corner + (right + up) * 0.5f;
@@ -113,7 +98,6 @@ private:
     Box _visible, _seen;            ///< the second within the present clip
     std::vector<Vertex> _vertices;  ///< only grows, so that a frame like the last one allocates nothing
     size_t _used = 0;
-    std::vector<Run> _runs;
     size_t _lookStart = 0;  ///< the first vertex that has the present look
     uint32_t _grey = 0;
     bool _isLight = false;

@@ -81,30 +81,26 @@ void main() {
     outline = edge;
 })";
 
-/// Without a graphics card each texture that a shader looks up costs time, so it has no more than its batch
-/// needs.
-std::string FragmentShader(size_t textures, bool isPlain) {
-    std::string source = R"(#version 300 es
+/// Without a graphics card each step costs time for every pixel, so that a shader has no more than its
+/// batches need.
+std::string FragmentShader(bool hasTexture, bool isPlain) {
+    const std::string head = R"(#version 300 es
 precision highp float;
 in vec2 place;
 in vec4 tint;
-flat in vec4 outline;  // of a distance field: where its edge lies, how soft it is; then greyness and which texture
+flat in vec4 outline;  // of a distance field: where its edge lies, how soft it is; then greyness
 out vec4 pixel;
+uniform sampler2D picture;
+void main() {
 )";
-    for (size_t i = 0; i < textures; ++i) source += "uniform sampler2D texture" + std::to_string(i) + ";\n";
-    source += "void main() {\n    vec4 found = texture(texture0, place);\n";
-    for (size_t i = 1; i < textures; ++i) {
-        const std::string number = std::to_string(i);
-        source += "    if (outline.w * 255.0 > " + number + ".0 - 0.5) found = texture(texture" + number +
-                  ", place);\n";
-    }
-    if (isPlain) return source + "    pixel = found * tint;\n}";
+    if (!hasTexture) return head + "    pixel = tint;\n}";
+    if (isPlain) return head + "    pixel = texture(picture, place) * tint;\n}";
     // How far the distance changes from one pixel to the next. Asked of the field itself, it would be nothing
     // in the middle of a thin stroke, which then breaks.
-    source += "    float width = length(vec2(dFdx(place.x), dFdy(place.x))) * " + std::to_string(FieldWidth) +
-              ".0 / " + std::to_string(FieldRange) + ".0;";
-    return source + R"(
+    return head + "    float width = length(vec2(dFdx(place.x), dFdy(place.x))) * " +
+           std::to_string(FieldWidth) + ".0 / " + std::to_string(FieldRange) + R"(.0;
     width = min(max(width * 0.7, outline.y), outline.x);  // far from a glyph there is nothing of it
+    vec4 found = texture(picture, place);
     if (outline.x > 0.0) found = vec4(smoothstep(outline.x - width, outline.x + width, found.r));
     pixel = found * tint;
     pixel.rgb = mix(pixel.rgb, vec3(dot(pixel.rgb, vec3(0.3, 0.59, 0.11))), outline.z);
@@ -185,9 +181,7 @@ void Renderer::Prepare() {
 Renderer::~Renderer() {
     if (_layout == 0) return;
     for (const auto& [texture, uploaded] : _textures) glDeleteTextures(1, &uploaded.name);
-    for (const auto& programs : _programs) {
-        for (const Program& program : programs) glDeleteProgram(program.name);
-    }
+    for (const Program& program : _programs) glDeleteProgram(program.name);
     glDeleteProgram(_waveProgram);
     glDeleteVertexArrays(1, &_layout);
     glDeleteBuffers(1, &_vertices);
@@ -259,7 +253,6 @@ const DrawList& Renderer::Collect(Scene& scene) {
             AddStill(_stills[static_cast<size_t>(entry.snapshot)]);
         }
     }
-    _list.Finish();
     return _list;
 }
 
@@ -276,8 +269,7 @@ void Renderer::Forget(const Texture& texture) {
 
 void Renderer::ForgetUnused() {
     std::set<const Texture*> used;
-    for (const DrawList::Batch& batch : _list.Batches())
-        used.insert(batch.textures.begin(), batch.textures.begin() + batch.textureCount);
+    for (const DrawList::Batch& batch : _list.Batches()) used.insert(batch.texture);
     for (const Still& still : _stills) used.insert(still.picture.get());  // nobody could fetch these anew
     std::erase_if(_textures, [&](const auto& texture) {
         if (used.contains(texture.first)) return false;
@@ -333,15 +325,10 @@ void Renderer::Bind(const Texture& texture) {
 }
 
 const Renderer::Program& Renderer::ProgramFor(const DrawList::Batch& batch) {
-    Program& program = _programs[batch.textureCount - 1][batch.isPlain];
+    Program& program = _programs[!batch.texture ? 0 : batch.isPlain ? 1 : 2];
     if (program.name == 0) {
-        program.name = Link(VertexShader, FragmentShader(batch.textureCount, batch.isPlain).c_str());
+        program.name = Link(VertexShader, FragmentShader(batch.texture, batch.isPlain).c_str());
         program.view = glGetUniformLocation(program.name, "view");
-        glUseProgram(program.name);
-        for (size_t i = 0; i < batch.textureCount; ++i) {
-            glUniform1i(glGetUniformLocation(program.name, ("texture" + std::to_string(i)).c_str()),
-                        static_cast<int>(i));
-        }
     }
     return program;
 }
@@ -375,10 +362,7 @@ void Renderer::Send(const DrawList& list, Vec2i pixels, const Box& visible) {
         const Program& program = ProgramFor(batch);
         glUseProgram(program.name);
         glUniform4f(program.view, 2 / size.x, 2 / size.y, -2 * center.x / size.x, -2 * center.y / size.y);
-        for (size_t i = 0; i < batch.textureCount; ++i) {
-            glActiveTexture(GL_TEXTURE0 + static_cast<uint32_t>(i));
-            Bind(*batch.textures[i]);
-        }
+        if (batch.texture) Bind(*batch.texture);
         if (batch.clip >= 0) {
             const Box& clip = list.Clips()[static_cast<size_t>(batch.clip)];
             const Vec2 low = toPixel(clip.min), high = toPixel(clip.max);
@@ -399,7 +383,6 @@ void Renderer::Send(const DrawList& list, Vec2i pixels, const Box& visible) {
 void Renderer::SendBent(const DrawList& list, Vec2i pixels, const Box& visible) {
     uint32_t picture = 0, target = 0;
     glGenTextures(1, &picture);
-    glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, picture);
     glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, pixels.x, pixels.y);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
@@ -420,7 +403,6 @@ void Renderer::SendBent(const DrawList& list, Vec2i pixels, const Box& visible) 
                 visible.Size().y);
     glUniform4f(glGetUniformLocation(_waveProgram, "wave"), wave.center.x, wave.center.y, wave.radius,
                 wave.strength);
-    glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, picture);
     glDrawArrays(GL_TRIANGLES, 0, 3);
     ++_drawCalls;
@@ -440,7 +422,6 @@ void Renderer::RefreshStills() {
         for (const DrawOrder::Entry& entry : _order.Entries()) {
             if (entry.snapshot == static_cast<int>(i)) AddEntry(entry);
         }
-        _list.Finish();
         const bool fits = still.picture && Vec2i{still.picture->width, still.picture->height} == pixels;
         if (fits && _list == still.content) continue;
 

@@ -75,9 +75,8 @@ private:
     std::unordered_map<const Texture*, Uploaded> _textures;
     std::vector<Still> _stills;  ///< by the numbers that the order gives to snapshots
 
-    /// The shaders, made when they are first needed: by the number of textures, then for all looks and for
-    /// plain pictures.
-    std::array<std::array<Program, 2>, DrawList::MostTextures> _programs;
+    /// The shaders, made when they are first needed: for colours, for plain pictures, and for all looks.
+    std::array<Program, 3> _programs;
     uint32_t _waveProgram = 0;
     uint32_t _vertices = 0, _indices = 0, _layout = 0;
     size_t _indexedQuads = 0, _vertexRoom = 0;

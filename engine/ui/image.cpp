@@ -19,8 +19,11 @@ void Image::Draw(DrawList& list, Color color) {
     }
     const uint32_t tint = PackColor(color);
     const bool hasBorder = _sprite->borderMin != Vec2{} || _sprite->borderMax != Vec2{};
+    const bool isWhite = _sprite->name == "white" && GetMaterial().IsPlain();
     if (_type == ImageType::Sliced && hasBorder) {
-        DrawSliced(list, place, tint);
+        DrawSliced(list, place, tint, _isHollow && color.a >= 1);
+    } else if (_fillAmount >= 1 && isWhite) {
+        list.AddColor(Object().World(), place, tint);
     } else if (_fillAmount >= 1) {
         list.AddSprite(*_sprite, Object().World(), place, tint);
     } else if (_fillAmount > 0) {
@@ -28,7 +31,7 @@ void Image::Draw(DrawList& list, Color color) {
     }
 }
 
-void Image::DrawSliced(DrawList& list, Box place, uint32_t color) const {
+void Image::DrawSliced(DrawList& list, Box place, uint32_t color, bool isHollow) const {
     const Vec2 whole = place.Size(), borders = _sprite->borderMin + _sprite->borderMax;
     const float scale = std::min({1.0f, whole.y / _sprite->size.y, whole.x / std::max(borders.x, 1.0f)});
     if (_fillAmount < 1) {
@@ -50,7 +53,7 @@ void Image::DrawSliced(DrawList& list, Box place, uint32_t color) const {
                       uv.max.x - _sprite->borderMax.x * perUnit.x, uv.max.x};
     const GridLines v{uv.max.y, uv.max.y - _sprite->borderMin.y * perUnit.y,
                       uv.min.y + _sprite->borderMax.y * perUnit.y, uv.min.y};
-    AddGrid(list, *_sprite->texture, Object().World(), {x, y, u, v}, color);
+    AddGrid(list, *_sprite->texture, Object().World(), {x, y, u, v, isHollow}, color);
 }
 
 void Image::DrawFilled(DrawList& list, const Box& place, uint32_t color) const {

@@ -34,7 +34,7 @@ protected:
     Vertex VertexAt(const Box& place, Vec2 point, uint32_t color) const;
 
 private:
-    void DrawSliced(DrawList& list, Box place, uint32_t color) const;
+    void DrawSliced(DrawList& list, Box place, uint32_t color, bool isHollow) const;
     void DrawFilled(DrawList& list, const Box& place, uint32_t color) const;
     void DrawRadial(DrawList& list, const Box& place, uint32_t color) const;
 
@@ -44,9 +44,11 @@ private:
     float _fillAmount = 1;
     bool _fillFromEnd = false;  ///< from the right, from above, or anticlockwise
     bool _keepAspect = false;
+    bool _isHollow = false;  ///< sliced, without its middle part, which something else covers. While it
+                             ///< fades, and the other with it, both are seen whole
 
     BOOST_DESCRIBE_CLASS(Image, (Drawable), (), (),
-                         (_sprite, _type, _fillMethod, _fillAmount, _fillFromEnd, _keepAspect))
+                         (_sprite, _type, _fillMethod, _fillAmount, _fillFromEnd, _keepAspect, _isHollow))
 };
 
 }  // namespace vantrel

@@ -103,5 +103,36 @@ TEST_F(ImageTest, AFilledPictureIsCutNotSqueezed) {
     }
 }
 
+/// What covers its middle lets it shine through while both fade.
+TEST_F(ImageTest, AHollowPictureLacksItsMiddleUnlessItFades) {
+    sprite.borderMin = sprite.borderMax = {20, 20};
+    Set("_isHollow", true);
+    const auto coversMiddle = [&](float alpha) {
+        DrawList list;
+        list.Clear(camera.Visible());
+        image.Draw(list, {1, 1, 1, alpha});
+        const auto vertices = list.Vertices();
+        for (size_t quad = 0; quad < vertices.size(); quad += 4) {
+            if (Box{vertices[quad].position, vertices[quad + 2].position}.Contains({})) return true;
+        }
+        return vertices.empty();
+    };
+    EXPECT_FALSE(coversMiddle(1));
+    EXPECT_TRUE(coversMiddle(0.9f));
+}
+
+TEST_F(ImageTest, WhiteNeedsNoTextureUnlessItsMaterialDoes) {
+    sprite.name = "white";
+    const auto textureOf = [&] {
+        DrawList list;
+        list.Clear(camera.Visible());
+        image.Draw(list, {});
+        return list.Batches().at(0).texture;
+    };
+    EXPECT_EQ(textureOf(), nullptr);
+    image.GetMaterial().SetFloat("_Grey", 1);
+    EXPECT_EQ(textureOf(), &texture);
+}
+
 }  // namespace
 }  // namespace vantrel

@@ -18,16 +18,18 @@ bool IsOnScreen(const DrawList& list, const Affine& world, const PictureGrid& gr
 void AddGrid(DrawList& list, const Texture& texture, const Affine& world, const PictureGrid& grid,
              uint32_t color) {
     if (!IsOnScreen(list, world, grid)) return;
-    Vertex* corner = list.AddQuads(texture, 9).data();
+    Vertex* corner = list.AddQuads(texture, grid.isHollow ? 8 : 9).data();
     const auto at = [&](size_t i, size_t j) {
         return Vertex{world.Point({grid.x[i], grid.y[j]}), {grid.u[i], grid.v[j]}, color, 0};
     };
     for (size_t row = 0; row < 3; ++row) {
-        for (size_t column = 0; column < 3; ++column, corner += 4) {
+        for (size_t column = 0; column < 3; ++column) {
+            if (grid.isHollow && row == 1 && column == 1) continue;
             corner[0] = at(column, row);
             corner[1] = at(column + 1, row);
             corner[2] = at(column + 1, row + 1);
             corner[3] = at(column, row + 1);
+            corner += 4;
         }
     }
 }
