@@ -178,6 +178,16 @@ TEST_F(PictureTest, ASnapshotIsDrawnAgainOnlyWhenItChanges) {
     Expect({0, 0}, {0, 0, 1});
 }
 
+TEST_F(PictureTest, ASnapshotCoversWhatLiesBehindIt) {
+    Add("wall", nullptr, {0, 0, 1, 1}).SetSize({4, 12});
+    SceneObject& still = scene.Create("still");
+    still.Add<Snapshot>();
+    Add("hill", &still, {1, 1, 0, 1}).Object().SetLocalPosition({0, 5});
+    renderer.Draw(scene);
+    Expect({0, 5}, {1, 1, 0});
+    Expect({0, -5}, {0, 0, 1});
+}
+
 TEST_F(PictureTest, EachPictureComesFromItsOwnTexture) {
     constexpr int Count = 11;
     std::vector<std::unique_ptr<Texture>> textures;

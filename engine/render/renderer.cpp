@@ -1,5 +1,6 @@
 #include "engine/render/renderer.h"
 
+#include <GLES2/gl2ext.h>
 #include <GLES3/gl3.h>
 
 #include <algorithm>
@@ -153,6 +154,54 @@ uint32_t Link(const char* vertexSource, const char* fragmentSource) {
     return program;
 }
 
+/// As long as it lives, what is drawn goes into a texture, or what is copied comes from one.
+class Target {
+public:
+    Target(uint32_t kind, uint32_t texture) : _kind(kind) {
+        glGenFramebuffers(1, &_name);
+        glBindFramebuffer(kind, _name);
+        glFramebufferTexture2D(kind, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+    }
+    ~Target() {
+        glBindFramebuffer(_kind, 0);
+        glDeleteFramebuffers(1, &_name);
+    }
+    Target(const Target&) = delete;
+
+private:
+    const uint32_t _kind;
+    uint32_t _name = 0;
+};
+
+uint32_t MakePicture(Vec2i pixels, int filter) {
+    uint32_t name = 0;
+    glGenTextures(1, &name);
+    glBindTexture(GL_TEXTURE_2D, name);
+    for (const uint32_t kind : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+        glTexParameteri(GL_TEXTURE_2D, kind, filter);
+    for (const uint32_t axis : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+        glTexParameteri(GL_TEXTURE_2D, axis, GL_CLAMP_TO_EDGE);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, pixels.x, pixels.y, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    return name;
+}
+
+/// A still is kept like a window: its pixels in the same order, its rows from top to bottom. Then a driver
+/// without a graphics card copies it as it is, and needs no time worth the name.
+uint32_t MakeStill(Vec2i pixels) {
+    const uint32_t name = MakePicture(pixels, GL_NEAREST);
+    const Target target(GL_FRAMEBUFFER, name);
+    for (const uint32_t order : {GL_BGRA_EXT, GL_RGBA}) {  // not every card can draw into the first
+        glTexImage2D(GL_TEXTURE_2D, 0, static_cast<int>(order), pixels.x, pixels.y, 0, order,
+                     GL_UNSIGNED_BYTE, nullptr);
+        if (glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE) break;
+    }
+    return name;
+}
+
+void CopyUpsideDown(Vec2i pixels) {
+    glBlitFramebuffer(0, pixels.y, pixels.x, 0, 0, 0, pixels.x, pixels.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
 }  // namespace
 
 Renderer::Renderer(const Camera& camera, DrawOrder& order) : _camera(camera), _order(order) {}
@@ -232,19 +281,20 @@ void Renderer::AddEntry(const DrawOrder::Entry& entry) {
 void Renderer::AddStill(Still& still) {
     if (still.isShown || !still.picture) return;
     still.isShown = true;
-    const Box box = _camera.Visible();
-    const uint32_t white = PackColor({});
+    if (_list.Vertices().empty()) {
+        _ground = still.picture.get();
+        return;
+    }
+    constexpr Box whole{{0, 0}, {1, 1}};
+    const Sprite sprite{"still", still.picture.get(), whole, {}, whole, {}, {}};
     _list.UseClip(-1);
-    Vertex* corner = _list.AddQuads(*still.picture, 1).data();
-    corner[0] = {box.min, {0, 0}, white, 0};
-    corner[1] = {{box.max.x, box.min.y}, {1, 0}, white, 0};
-    corner[2] = {box.max, {1, 1}, white, 0};
-    corner[3] = {{box.min.x, box.max.y}, {0, 1}, white, 0};
+    _list.AddSprite(sprite, {}, _camera.Visible(), PackColor({}));
 }
 
 const DrawList& Renderer::Collect(Scene& scene) {
     _order.Refresh(scene);
     StartList();
+    _ground = nullptr;
     for (Still& still : _stills) still.isShown = false;
     for (const DrawOrder::Entry& entry : _order.Entries()) {
         if (entry.snapshot < 0) {
@@ -380,22 +430,23 @@ void Renderer::Send(const DrawList& list, Vec2i pixels, const Box& visible) {
     glDisable(GL_SCISSOR_TEST);
 }
 
-void Renderer::SendBent(const DrawList& list, Vec2i pixels, const Box& visible) {
-    uint32_t picture = 0, target = 0;
-    glGenTextures(1, &picture);
-    glBindTexture(GL_TEXTURE_2D, picture);
-    glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, pixels.x, pixels.y);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-    glGenFramebuffers(1, &target);
-    glBindFramebuffer(GL_FRAMEBUFFER, target);
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, picture, 0);
-    glClear(GL_COLOR_BUFFER_BIT);
-    Send(list, pixels, visible);
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    glDeleteFramebuffers(1, &target);
+void Renderer::ShowGround() {
+    if (!_ground) {
+        glClearColor(0, 0, 0, 1);
+        return glClear(GL_COLOR_BUFFER_BIT);
+    }
+    const Target source(GL_READ_FRAMEBUFFER, _textures[_ground].name);
+    CopyUpsideDown(_camera.PixelSize());
+    ++_drawCalls;
+}
 
+void Renderer::SendBent(const DrawList& list, Vec2i pixels, const Box& visible) {
+    const uint32_t picture = MakePicture(pixels, GL_LINEAR);
+    {
+        const Target target(GL_FRAMEBUFFER, picture);
+        ShowGround();
+        Send(list, pixels, visible);
+    }
     if (_waveProgram == 0) _waveProgram = Link(WaveVertexShader, WaveFragmentShader);
     glUseProgram(_waveProgram);
     const DrawList::Wave& wave = list.ScreenWave();
@@ -428,24 +479,18 @@ void Renderer::RefreshStills() {
         if (!fits) {
             if (still.picture) Forget(*still.picture);
             still.picture = std::make_unique<Texture>(pixels.x, pixels.y, PixelFormat::Rgba, nullptr);
-            uint32_t name = 0;
-            glGenTextures(1, &name);
-            glBindTexture(GL_TEXTURE_2D, name);
-            glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, pixels.x, pixels.y);
-            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
-            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
-            _textures[still.picture.get()] = {name, still.picture->version};
+            _textures[still.picture.get()] = {MakeStill(pixels), still.picture->version};
         }
-        uint32_t target = 0;
-        glGenFramebuffers(1, &target);
-        glBindFramebuffer(GL_FRAMEBUFFER, target);
-        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D,
-                               _textures[still.picture.get()].name, 0);
-        glClearColor(0, 0, 0, 0);
-        glClear(GL_COLOR_BUFFER_BIT);
-        Send(_list, pixels, _camera.Visible());
-        glBindFramebuffer(GL_FRAMEBUFFER, 0);
-        glDeleteFramebuffers(1, &target);
+        const uint32_t picture = MakePicture(pixels, GL_NEAREST);
+        {
+            const Target source(GL_FRAMEBUFFER, picture);
+            glClearColor(0, 0, 0, 0);
+            glClear(GL_COLOR_BUFFER_BIT);
+            Send(_list, pixels, _camera.Visible());
+            const Target target(GL_DRAW_FRAMEBUFFER, _textures[still.picture.get()].name);
+            CopyUpsideDown(pixels);
+        }
+        glDeleteTextures(1, &picture);
         std::swap(still.content, _list);
     }
 }
@@ -455,13 +500,10 @@ void Renderer::Draw(Scene& scene) {
     _drawCalls = 0;
     _order.Refresh(scene);
     RefreshStills();
-    glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
     const DrawList& list = Collect(scene);
-    if (list.ScreenWave().strength > 0)
-        SendBent(list, _camera.PixelSize(), _camera.Visible());
-    else
-        Send(list, _camera.PixelSize(), _camera.Visible());
+    if (list.ScreenWave().strength > 0) return SendBent(list, _camera.PixelSize(), _camera.Visible());
+    ShowGround();
+    Send(list, _camera.PixelSize(), _camera.Visible());
 }
 
 Picture Renderer::Read() const {

@@ -60,6 +60,8 @@ private:
     float FadeOf(int fade);
     int ClipOf(int clip);
     void RefreshStills();
+    /// Begins a picture with the still that all else lies on, or else in black.
+    void ShowGround();
     void Send(const DrawList& list, Vec2i pixels, const Box& visible);
     /// Draws into a picture first, which then goes to the screen with its wave.
     void SendBent(const DrawList& list, Vec2i pixels, const Box& visible);
@@ -73,7 +75,8 @@ private:
     std::vector<float> _fades;
     std::vector<int> _clips;
     std::unordered_map<const Texture*, Uploaded> _textures;
-    std::vector<Still> _stills;  ///< by the numbers that the order gives to snapshots
+    std::vector<Still> _stills;        ///< by the numbers that the order gives to snapshots
+    const Texture* _ground = nullptr;  ///< the hindmost still, which needn't be drawn, only copied
 
     /// The shaders, made when they are first needed: for colours, for plain pictures, and for all looks.
     std::array<Program, 3> _programs;
