@@ -29,6 +29,8 @@ void DrawList::Clear(const Box& visible) {
     _visible = _seen = visible;
     _used = _lookStart = 0;
     _batches.clear();
+    _darkBatches = _shadeEnd = 0;
+    _light = 1;
     _clips.clear();
     _clip = -1;
     _grey = 0;
@@ -58,7 +60,7 @@ std::span<Vertex> DrawList::AddQuads(const Texture* texture, int count) {
     if (_used > _vertices.size()) _vertices.resize(std::max(_used, _vertices.size() * 2));
 
     const bool isPlain = _grey == 0 && !(texture && texture->format == PixelFormat::Distance);
-    const Batch* last = _batches.empty() ? nullptr : &_batches.back();
+    const Batch* last = _batches.size() == _darkBatches ? nullptr : &_batches.back();
     if (!last || last->texture != texture || last->clip != _clip || last->isPlain != isPlain)
         _batches.push_back({texture, _clip, isPlain, static_cast<uint32_t>(first / 4), 0});
     _batches.back().quads += static_cast<uint32_t>(count);
@@ -79,8 +81,19 @@ void DrawList::AddSprite(const Sprite& sprite, const Affine& world, const Box& p
 }
 
 void DrawList::AddColor(const Affine& world, const Box& place, uint32_t color) {
+    constexpr float hardlyAny = 0.05f;
+    const size_t before = _used;
     const Vec2 size = place.Size();
     AddQuad(nullptr, world.Point(place.min), world.xAxis * size.x, world.yAxis * size.y, {}, color);
+
+    const Box covered{world.Point(place.min), world.Point(place.max)};
+    const bool coversAll =
+        _clip < 0 && world.xAxis.y == 0 && covered.Contains(_visible.min) && covered.Contains(_visible.max);
+    if (!coversAll) return;
+    const float through = 1 - static_cast<float>(color >> 24) / 255;
+    _light = before == _shadeEnd ? _light * through : through;
+    _shadeEnd = _used;
+    if (_light < hardlyAny) _darkBatches = _batches.size();
 }
 
 void DrawList::AddQuad(const Texture* texture, Vec2 corner, Vec2 right, Vec2 up, const Box& uv,

@@ -188,6 +188,57 @@ TEST_F(PictureTest, ASnapshotCoversWhatLiesBehindIt) {
     Expect({0, -5}, {0, 0, 1});
 }
 
+/// Covers the whole screen.
+class Shade : public Drawable {
+public:
+    Box LocalBounds() const override { return {{-10, -20}, {10, 20}}; }
+    void Draw(DrawList& list, Color color) override {
+        list.AddColor(Object().World(), LocalBounds(), PackColor(color));
+    }
+
+private:
+    BOOST_DESCRIBE_CLASS(Shade, (Drawable), (), (), ())
+};
+
+TEST_F(PictureTest, WhatLiesInTheDarkIsDrawnAgainAfterAMoment) {
+    const auto draw = [&] {
+        renderer.Draw(scene);
+        return renderer.DrawCalls();
+    };
+    const auto addShade = [&](const char* name, float alpha) -> Shade& {
+        Shade& shade = scene.Create(name).Add<Shade>();
+        shade.SetColor({0, 0, 0, alpha});
+        return shade;
+    };
+    SpriteRenderer& koi = Add("koi");
+    addShade("evening", 0.8f);
+    Shade& night = addShade("night", 0.8f);
+    SpriteRenderer& popup = Add("popup", nullptr, {1, 0, 0, 1});
+    EXPECT_EQ(draw(), 3);
+    koi.Object().SetLocalPosition({0, 5});
+    popup.Object().SetLocalPosition({0, -5});
+    EXPECT_EQ(draw(), 2);
+    Expect({0, 0}, {0.04f, 0.04f, 0.04f});
+    Expect({0, -5}, {1, 0, 0});
+    clock.Step(1);
+    EXPECT_EQ(draw(), 3);
+    Expect({0, 5}, {0.04f, 0.04f, 0.04f});
+
+    // Once the night is going, everything is seen as it is.
+    koi.Object().SetLocalPosition({0, 8});
+    night.SetAlpha(0.5f);
+    EXPECT_EQ(draw(), 3);
+    Expect({0, 8}, {0.1f, 0.1f, 0.1f});
+
+    // Two shades with something between them leave light enough for that.
+    night.SetAlpha(0.8f);
+    popup.SetSorting(SortingLayer::Default, 1);
+    night.SetSorting(SortingLayer::Default, 2);
+    draw();
+    EXPECT_EQ(draw(), 4);
+    Expect({0, -5}, {0.2f, 0, 0});
+}
+
 TEST_F(PictureTest, EachPictureComesFromItsOwnTexture) {
     constexpr int Count = 11;
     std::vector<std::unique_ptr<Texture>> textures;

@@ -173,7 +173,8 @@ private:
     uint32_t _name = 0;
 };
 
-uint32_t MakePicture(Vec2i pixels, int filter) {
+/// A texture as large as the window, with its pixels in this order.
+uint32_t MakePicture(Vec2i pixels, int filter, uint32_t order = GL_RGBA) {
     uint32_t name = 0;
     glGenTextures(1, &name);
     glBindTexture(GL_TEXTURE_2D, name);
@@ -181,21 +182,21 @@ uint32_t MakePicture(Vec2i pixels, int filter) {
         glTexParameteri(GL_TEXTURE_2D, kind, filter);
     for (const uint32_t axis : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
         glTexParameteri(GL_TEXTURE_2D, axis, GL_CLAMP_TO_EDGE);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, pixels.x, pixels.y, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    glTexImage2D(GL_TEXTURE_2D, 0, static_cast<int>(order), pixels.x, pixels.y, 0, order, GL_UNSIGNED_BYTE,
+                 nullptr);
     return name;
 }
 
 /// A still is kept like a window: its pixels in the same order, its rows from top to bottom. Then a driver
 /// without a graphics card copies it as it is, and needs no time worth the name.
 uint32_t MakeStill(Vec2i pixels) {
-    const uint32_t name = MakePicture(pixels, GL_NEAREST);
-    const Target target(GL_FRAMEBUFFER, name);
-    for (const uint32_t order : {GL_BGRA_EXT, GL_RGBA}) {  // not every card can draw into the first
-        glTexImage2D(GL_TEXTURE_2D, 0, static_cast<int>(order), pixels.x, pixels.y, 0, order,
-                     GL_UNSIGNED_BYTE, nullptr);
-        if (glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE) break;
+    const uint32_t name = MakePicture(pixels, GL_NEAREST, GL_BGRA_EXT);
+    {
+        const Target target(GL_FRAMEBUFFER, name);
+        if (glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE) return name;
     }
-    return name;
+    glDeleteTextures(1, &name);
+    return MakePicture(pixels, GL_NEAREST);  // every card can draw into this one
 }
 
 void CopyUpsideDown(Vec2i pixels) {
@@ -232,6 +233,7 @@ Renderer::~Renderer() {
     for (const auto& [texture, uploaded] : _textures) glDeleteTextures(1, &uploaded.name);
     for (const Program& program : _programs) glDeleteProgram(program.name);
     glDeleteProgram(_waveProgram);
+    glDeleteTextures(1, &_dark.picture);
     glDeleteVertexArrays(1, &_layout);
     glDeleteBuffers(1, &_vertices);
     glDeleteBuffers(1, &_indices);
@@ -282,7 +284,7 @@ void Renderer::AddStill(Still& still) {
     if (still.isShown || !still.picture) return;
     still.isShown = true;
     if (_list.Vertices().empty()) {
-        _ground = still.picture.get();
+        _ground = _textures[still.picture.get()].name;
         return;
     }
     constexpr Box whole{{0, 0}, {1, 1}};
@@ -294,7 +296,7 @@ void Renderer::AddStill(Still& still) {
 const DrawList& Renderer::Collect(Scene& scene) {
     _order.Refresh(scene);
     StartList();
-    _ground = nullptr;
+    _ground = 0;
     for (Still& still : _stills) still.isShown = false;
     for (const DrawOrder::Entry& entry : _order.Entries()) {
         if (entry.snapshot < 0) {
@@ -383,9 +385,9 @@ const Renderer::Program& Renderer::ProgramFor(const DrawList::Batch& batch) {
     return program;
 }
 
-void Renderer::Send(const DrawList& list, Vec2i pixels, const Box& visible) {
+void Renderer::Send(const DrawList& list, std::span<const DrawList::Batch> batches) {
+    if (batches.empty()) return;
     const std::span<const Vertex> vertices = list.Vertices();
-    if (vertices.empty()) return;
     glBindVertexArray(_layout);
     glBindBuffer(GL_ARRAY_BUFFER, _vertices);
     if (vertices.size_bytes() > _vertexRoom) _vertexRoom = vertices.size_bytes() * 2;
@@ -402,13 +404,15 @@ void Renderer::Send(const DrawList& list, Vec2i pixels, const Box& visible) {
                      GL_STATIC_DRAW);
     }
 
+    const Vec2i pixels = _camera.PixelSize();
+    const Box visible = _camera.Visible();
     glViewport(0, 0, pixels.x, pixels.y);
     const Vec2 size = visible.Size(), center = visible.Center();
     const auto toPixel = [&](Vec2 world) {
         return Vec2{(world.x - visible.min.x) / size.x * static_cast<float>(pixels.x),
                     (world.y - visible.min.y) / size.y * static_cast<float>(pixels.y)};
     };
-    for (const DrawList::Batch& batch : list.Batches()) {
+    for (const DrawList::Batch& batch : batches) {
         const Program& program = ProgramFor(batch);
         glUseProgram(program.name);
         glUniform4f(program.view, 2 / size.x, 2 / size.y, -2 * center.x / size.x, -2 * center.y / size.y);
@@ -430,26 +434,48 @@ void Renderer::Send(const DrawList& list, Vec2i pixels, const Box& visible) {
     glDisable(GL_SCISSOR_TEST);
 }
 
-void Renderer::ShowGround() {
-    if (!_ground) {
+void Renderer::Show(uint32_t ground) {
+    if (ground == 0) {
         glClearColor(0, 0, 0, 1);
         return glClear(GL_COLOR_BUFFER_BIT);
     }
-    const Target source(GL_READ_FRAMEBUFFER, _textures[_ground].name);
+    const Target source(GL_READ_FRAMEBUFFER, ground);
     CopyUpsideDown(_camera.PixelSize());
     ++_drawCalls;
 }
 
-void Renderer::SendBent(const DrawList& list, Vec2i pixels, const Box& visible) {
-    const uint32_t picture = MakePicture(pixels, GL_LINEAR);
+void Renderer::ShowDark(const DrawList& list, double now) {
+    constexpr double moment = 0.25;
+    const Vec2i pixels = _camera.PixelSize();
+    const auto batches = std::span(list.Batches()).first(list.DarkBatches());
+    const auto shades =
+        list.Vertices().subspan(size_t{batches.back().firstQuad} * 4, size_t{batches.back().quads} * 4);
+    const bool isSame = _dark.size == pixels && std::ranges::equal(shades, _dark.shades);
+    if (isSame && now - _dark.time < moment) return Show(_dark.picture);
+    Show(_ground);
+    Send(list, batches);
+    if (_dark.size != pixels) {
+        glDeleteTextures(1, &_dark.picture);
+        _dark.picture = MakeStill(pixels);
+        _dark.size = pixels;
+    }
+    _dark.time = now;
+    _dark.shades.assign(shades.begin(), shades.end());
+    const Target target(GL_DRAW_FRAMEBUFFER, _dark.picture);
+    CopyUpsideDown(pixels);
+}
+
+void Renderer::SendBent(const DrawList& list) {
+    const uint32_t picture = MakePicture(_camera.PixelSize(), GL_LINEAR);
     {
         const Target target(GL_FRAMEBUFFER, picture);
-        ShowGround();
-        Send(list, pixels, visible);
+        Show(_ground);
+        Send(list);
     }
     if (_waveProgram == 0) _waveProgram = Link(WaveVertexShader, WaveFragmentShader);
     glUseProgram(_waveProgram);
     const DrawList::Wave& wave = list.ScreenWave();
+    const Box visible = _camera.Visible();
     glUniform4f(glGetUniformLocation(_waveProgram, "window"), visible.min.x, visible.min.y, visible.Size().x,
                 visible.Size().y);
     glUniform4f(glGetUniformLocation(_waveProgram, "wave"), wave.center.x, wave.center.y, wave.radius,
@@ -486,7 +512,7 @@ void Renderer::RefreshStills() {
             const Target source(GL_FRAMEBUFFER, picture);
             glClearColor(0, 0, 0, 0);
             glClear(GL_COLOR_BUFFER_BIT);
-            Send(_list, pixels, _camera.Visible());
+            Send(_list);
             const Target target(GL_DRAW_FRAMEBUFFER, _textures[still.picture.get()].name);
             CopyUpsideDown(pixels);
         }
@@ -501,9 +527,16 @@ void Renderer::Draw(Scene& scene) {
     _order.Refresh(scene);
     RefreshStills();
     const DrawList& list = Collect(scene);
-    if (list.ScreenWave().strength > 0) return SendBent(list, _camera.PixelSize(), _camera.Visible());
-    ShowGround();
-    Send(list, _camera.PixelSize(), _camera.Visible());
+    if (list.ScreenWave().strength > 0) return SendBent(list);
+    const size_t dark = list.DarkBatches();
+    if (dark > 0) {
+        ShowDark(list, scene.Engine().clock->RealTime());
+    } else {
+        glDeleteTextures(1, &_dark.picture);
+        _dark = {};
+        Show(_ground);
+    }
+    Send(list, std::span(list.Batches()).subspan(dark));
 }
 
 Picture Renderer::Read() const {

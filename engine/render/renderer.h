@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 #include <memory>
+#include <span>
 #include <unordered_map>
 #include <vector>
 
@@ -52,6 +53,13 @@ private:
         DrawList content;
         bool isShown = false;
     };
+    /// What lies under dark shades, as it was a moment ago, and the shades themselves.
+    struct Dark {
+        uint32_t picture = 0;
+        Vec2i size;
+        double time = 0;
+        std::vector<Vertex> shades;
+    };
 
     void Prepare();
     void AddEntry(const DrawOrder::Entry& entry);
@@ -60,11 +68,14 @@ private:
     float FadeOf(int fade);
     int ClipOf(int clip);
     void RefreshStills();
-    /// Begins a picture with the still that all else lies on, or else in black.
-    void ShowGround();
-    void Send(const DrawList& list, Vec2i pixels, const Box& visible);
+    /// Begins a picture with one that is kept like a still, or with 0 in black.
+    void Show(uint32_t ground);
+    /// Shows what lies in the dark, or how that was a moment ago: nobody sees the difference.
+    void ShowDark(const DrawList& list, double now);
+    void Send(const DrawList& list) { Send(list, list.Batches()); }
+    void Send(const DrawList& list, std::span<const DrawList::Batch> batches);
     /// Draws into a picture first, which then goes to the screen with its wave.
-    void SendBent(const DrawList& list, Vec2i pixels, const Box& visible);
+    void SendBent(const DrawList& list);
     /// Makes the texture current. Fetches its pixels first when they are new.
     void Bind(const Texture& texture);
     const Program& ProgramFor(const DrawList::Batch& batch);
@@ -75,8 +86,9 @@ private:
     std::vector<float> _fades;
     std::vector<int> _clips;
     std::unordered_map<const Texture*, Uploaded> _textures;
-    std::vector<Still> _stills;        ///< by the numbers that the order gives to snapshots
-    const Texture* _ground = nullptr;  ///< the hindmost still, which needn't be drawn, only copied
+    std::vector<Still> _stills;  ///< by the numbers that the order gives to snapshots
+    uint32_t _ground = 0;        ///< the hindmost still, which needn't be drawn, only copied
+    Dark _dark;
 
     /// The shaders, made when they are first needed: for colours, for plain pictures, and for all looks.
     std::array<Program, 3> _programs;
