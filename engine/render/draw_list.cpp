@@ -29,6 +29,7 @@ void DrawList::Clear(const Box& visible) {
     _visible = _seen = visible;
     _used = _lookStart = 0;
     _batches.clear();
+    _isBatchOver = true;
     _darkBatches = _shadeEnd = 0;
     _light = 1;
     _clips.clear();
@@ -60,9 +61,13 @@ std::span<Vertex> DrawList::AddQuads(const Texture* texture, int count) {
     if (_used > _vertices.size()) _vertices.resize(std::max(_used, _vertices.size() * 2));
 
     const bool isPlain = _grey == 0 && !(texture && texture->format == PixelFormat::Distance);
-    const Batch* last = _batches.size() == _darkBatches ? nullptr : &_batches.back();
-    if (!last || last->texture != texture || last->clip != _clip || last->isPlain != isPlain)
+    const auto isLike = [&](const Batch& last) {
+        return last.texture == texture && last.clip == _clip && last.isPlain == isPlain;
+    };
+    if (_isBatchOver || !isLike(_batches.back())) {
         _batches.push_back({texture, _clip, isPlain, static_cast<uint32_t>(first / 4), 0});
+        _isBatchOver = false;
+    }
     _batches.back().quads += static_cast<uint32_t>(count);
     return {_vertices.data() + first, static_cast<size_t>(count) * 4};
 }
@@ -70,6 +75,16 @@ std::span<Vertex> DrawList::AddQuads(const Texture* texture, int count) {
 bool DrawList::Sees(const Affine& world, const Box& box) const {
     const Vec2 size = box.Size();
     return Sees(world.Point(box.min), world.xAxis * size.x, world.yAxis * size.y);
+}
+
+inline void DrawList::AddQuad(const Texture* texture, Vec2 corner, Vec2 right, Vec2 up, const Box& uv,
+                              uint32_t color) {
+    if (!Sees(corner, right, up)) return;
+    Vertex* vertices = AddQuads(texture, 1).data();
+    vertices[0] = {corner, {uv.min.x, uv.max.y}, color, 0};
+    vertices[1] = {corner + right, {uv.max.x, uv.max.y}, color, 0};
+    vertices[2] = {corner + right + up, {uv.max.x, uv.min.y}, color, 0};
+    vertices[3] = {corner + up, {uv.min.x, uv.min.y}, color, 0};
 }
 
 void DrawList::AddSprite(const Sprite& sprite, const Affine& world, const Box& place, uint32_t color) {
@@ -93,17 +108,10 @@ void DrawList::AddColor(const Affine& world, const Box& place, uint32_t color) {
     const float through = 1 - static_cast<float>(color >> 24) / 255;
     _light = before == _shadeEnd ? _light * through : through;
     _shadeEnd = _used;
-    if (_light < hardlyAny) _darkBatches = _batches.size();
-}
-
-void DrawList::AddQuad(const Texture* texture, Vec2 corner, Vec2 right, Vec2 up, const Box& uv,
-                       uint32_t color) {
-    if (!Sees(corner, right, up)) return;
-    Vertex* vertices = AddQuads(texture, 1).data();
-    vertices[0] = {corner, {uv.min.x, uv.max.y}, color, 0};
-    vertices[1] = {corner + right, {uv.max.x, uv.max.y}, color, 0};
-    vertices[2] = {corner + right + up, {uv.max.x, uv.min.y}, color, 0};
-    vertices[3] = {corner + up, {uv.min.x, uv.min.y}, color, 0};
+    if (_light >= hardlyAny) return;
+    _darkBatches = _batches.size();
+    _isBatchOver = true;
+    _shadeEnd = 0;  // a colour right in front of it counts by itself
 }
 
 int DrawList::AddClip(const Box& world, int outer) {

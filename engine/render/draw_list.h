@@ -81,8 +81,8 @@ public:
     const Box& Visible() const { return _visible; }
     std::span<const Vertex> Vertices() const { return {_vertices.data(), _used}; }
     const std::vector<Batch>& Batches() const { return _batches; }
-    /// So many of the batches, from the hindmost on, end with colours over the whole screen that let hardly
-    /// any light through.
+    /// How many batches, from the hindmost on, lie in the dark: up to colours that cover the whole screen and
+    /// let hardly any light through.
     size_t DarkBatches() const { return _darkBatches; }
     const std::vector<Box>& Clips() const { return _clips; }
 
@@ -105,6 +105,7 @@ private:
     uint32_t _grey = 0;
     bool _isLight = false;
     std::vector<Batch> _batches;
+    bool _isBatchOver = true;  ///< whatever is added next begins another one
     size_t _darkBatches = 0;
     size_t _shadeEnd = 0;  ///< the vertex after the last colour over the whole screen
     float _light = 1;      ///< what that one lets through, with those directly behind it
