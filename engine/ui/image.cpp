@@ -19,6 +19,7 @@ void Image::Draw(DrawList& list, Color color) {
     }
     const uint32_t tint = PackColor(color);
     const bool hasBorder = _sprite->borderMin != Vec2{} || _sprite->borderMax != Vec2{};
+    // White all over, so that the colour is all there is to see. Only a material needs the picture.
     const bool isWhite = _sprite->name == "white" && GetMaterial().IsPlain();
     if (_type == ImageType::Sliced && hasBorder) {
         DrawSliced(list, place, tint, _isHollow && color.a >= 1);
