@@ -226,6 +226,9 @@ void Renderer::Prepare() {
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glDisable(GL_DITHER);
+    int samples = 0;
+    glGetIntegerv(GL_SAMPLES, &samples);
+    _canCopy = samples == 0;
 }
 
 Renderer::~Renderer() {
@@ -283,7 +286,7 @@ void Renderer::AddEntry(const DrawOrder::Entry& entry) {
 void Renderer::AddStill(Still& still) {
     if (still.isShown || !still.picture) return;
     still.isShown = true;
-    if (_list.Vertices().empty()) {
+    if (_canCopy && _list.Vertices().empty()) {
         _ground = _textures[still.picture.get()].name;
         return;
     }
@@ -528,7 +531,7 @@ void Renderer::Draw(Scene& scene) {
     RefreshStills();
     const DrawList& list = Collect(scene);
     if (list.ScreenWave().strength > 0) return SendBent(list);
-    const size_t dark = list.DarkBatches();
+    const size_t dark = _canCopy ? list.DarkBatches() : 0;
     if (dark > 0) {
         ShowDark(list, scene.Engine().clock->RealTime());
     } else {
