@@ -207,20 +207,23 @@ void ContentCheck::Fault(const std::string& error) {
     place ? Fault(*place, error) : _faults.push_back(_file.string() + ": " + error);
 }
 
-void ContentCheck::FindLost(const Value& written, const Value& kept) {
+void ContentCheck::FindLost(const Value& written, const Value& kept, bool isStart) {
     if (const auto* entries = written.As<Value::Map>()) {
-        if (kept.Find("variant") && kept.Find("contents")) CheckGift(written);
+        if (kept.Find("variant") && kept.Find("contents")) CheckGift(written, isStart);
         for (const auto& entry : *entries) {
             if (entry.second.IsNone()) continue;
             if (entry.first == "cycle") continue;  // only the server reads it; see `CheckCycles`
             // A letter repeats its words in other languages, below the name of each.
             const Value* value = _languages.contains(entry.first) ? &kept : kept.Find(entry.first);
-            value ? FindLost(entry.second, *value) : Fault(entry, "unknown key \"" + entry.first + "\"");
+            if (value)
+                FindLost(entry.second, *value, isStart || entry.first == "initialInventory");
+            else
+                Fault(entry, "unknown key \"" + entry.first + "\"");
         }
     } else if (const auto* list = written.As<Value::List>(), *others = kept.As<Value::List>();
                list && others) {
         for (size_t i = 0; i < std::min(list->size(), others->size()); ++i) {
-            FindLost((*list)[i], (*others)[i]);
+            FindLost((*list)[i], (*others)[i], isStart);
             CheckStep((*list)[i], (*others)[i]);
         }
     }
@@ -307,14 +310,14 @@ void ContentCheck::CheckSense(const Value& value) {
         Fault(value, "to", "this ends before it begins");
 }
 
-void ContentCheck::CheckGift(const Value& gift) {
+void ContentCheck::CheckGift(const Value& gift, bool isStart) {
     const std::string type(TextIn(gift, "type")), variant(TextIn(gift, "variant"));
     if (!KindSentAs(type, variant)) {
         const std::string form = variant.empty() ? "" : "\" with the variant \"" + variant;
         Fault(gift, "type", "there is nothing called \"" + type + form + "\" to give");
     }
     if (!gift.Find("amount")) return Fault(gift, "type", "how much of it? There is no \"amount\"");
-    if (NumberIn(gift, "amount") == 0) Fault(gift, "amount", "\"amount\" is one at least");
+    if (NumberIn(gift, "amount") == 0 && !isStart) Fault(gift, "amount", "\"amount\" is one at least");
     if (type != "chest") return;
     if (NumberIn(gift, "amount") != 1)
         Fault(gift, "amount", "each chest needs an entry of its own, with the amount 1");

@@ -52,10 +52,11 @@ private:
     using Look = std::function<void(const Value& text)>;
 
     void Check(const std::filesystem::path& file, const Reader& reader, const Look& look = {});
-    void FindLost(const Value& written, const Value& kept);
+    /// `isStart` says that this is what players begin with, where 0 means none of it.
+    void FindLost(const Value& written, const Value& kept, bool isStart = false);
     void CheckStep(const Value& written, const Value& kept);
     void CheckSense(const Value& value);
-    void CheckGift(const Value& gift);
+    void CheckGift(const Value& gift, bool isStart);
     void CheckWords(const Value& value);
     void CheckVocabulary(const Value& vocabulary);
     void Fault(const Value::Map::value_type& entry, const std::string& what);

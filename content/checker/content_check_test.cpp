@@ -14,6 +14,7 @@ namespace vantrel {
 namespace {
 
 using testing::Contains;
+using testing::Each;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
@@ -68,8 +69,8 @@ TEST(ContentCheckTest, SlipsAreToldWithTheirPlace) {
          ":1: each chest needs an entry of its own"},
         {"server/letters.json", "{\"items\": [\n{\"type\": \"coin\",\n \"amount\": -3}]}",
          ":3: \"amount\" can't be less than nothing"},
-        {"server/features.json",
-         "{\"initialInventory\": {\"data\": {\"items\": [{\"type\": \"coin\",\n\"amount\": 0}]}}}",
+        {"server/letters.json",
+         "{\"messages\": [{\"id\": \"a\", \"args\": {\"items\": [{\"type\": \"coin\",\n\"amount\": 0}]}}]}",
          ":2: \"amount\" is one at least"},
         {"server/letters.json", "{\"messages\": [{\"id\": \"a\",\n\"titel\": \"Hello\"}]}",
          ":2: unknown key \"titel\""},
@@ -169,6 +170,25 @@ TEST(ContentCheckTest, SlipsAreToldWithTheirPlace) {
         check.CheckConfigurations();
         check.CheckServer();
         EXPECT_THAT(check.Faults(), Contains(HasSubstr(file + (fault[0] == ':' ? "" : ": ") + fault)));
+    }
+}
+
+TEST(ContentCheckTest, WhatMayBeMeantIsNoSlip) {
+    const std::string items =
+        R"("items": [{"type": "coin", "amount": 3000}, {"type": "coin", "amount": 1500}])";
+    const auto pack = [&](const std::string& text) {
+        return R"({"shopProducts": [{"id": "a", "priceType": "coins", "price": 5, "valueText": ")" + text +
+               "\", " + items + "}]}";
+    };
+    for (const std::string& features :
+         {std::string(R"({"initialInventory": {"data": {"items": [{"type": "coin", "amount": 0}]}}})"),
+          pack("+50%"), pack("3000 + 1500"), pack("1,500"), pack("4,500")}) {
+        const TempFolder folder;
+        WriteFile(folder.path / "server/features.json", features);
+        WriteFile(folder.path / "server/letters.json", "{}");
+        ContentCheck check(folder.path);
+        check.CheckServer();
+        EXPECT_THAT(check.Faults(), Each(HasSubstr("there is no \""))) << features;  // the usual prices
     }
 }
 

@@ -1,7 +1,6 @@
 #include "content/checker/game_rules.h"
 
 #include <algorithm>
-#include <cctype>
 #include <cmath>
 #include <set>
 
@@ -83,17 +82,21 @@ void CheckPrices(const Value& features, const Complain& complain) {
     }
 }
 
-/// Checks the number that players read on a pack, if it has a text for that: "1,000". What has words in it,
-/// such as "2 hours", can be about anything.
+/// Checks the number that players read on a pack, if it has a text for that: "1,000". What says more, such as
+/// "2 hours" or "+50%", can be about anything.
 static void CheckValueText(const Value& pack, const Value::List& items, const Complain& complain) {
     const std::string text(TextIn(pack, "valueText"));
-    if (std::ranges::any_of(text, [](unsigned char c) { return std::isalpha(c); })) return;
-    std::string digits = text;
-    std::erase_if(digits, [](char c) { return c < '0' || c > '9'; });
-    const auto isMeant = [&](const Value& item) {
-        return std::to_string(NumberIn(item, "amount")) == digits;
-    };
-    if (!digits.empty() && std::ranges::none_of(items, isMeant))
+    std::string number = text;
+    std::erase(number, ',');
+    if (number.empty() || number.find_first_not_of("0123456789") != number.npos) return;
+    int64_t sum = 0;
+    bool isMeant = false;
+    for (const Value& item : items) {
+        const int64_t amount = NumberIn(item, "amount");
+        isMeant |= std::to_string(amount) == number;
+        sum += amount;
+    }
+    if (!isMeant && std::to_string(sum) != number)
         complain(pack, "valueText",
                  "\"valueText\" promises " + text + ", but no \"amount\" in \"items\" does");
 }
