@@ -27,6 +27,7 @@
 #include "game/level/boost/zen_boost_records.h"
 #include "game/level/deal/tile_icons.h"
 #include "game/level/difficulty/difficulty_records.h"
+#include "game/level/levels/level_drawing.h"
 #include "game/level/outcome/summary_records.h"
 #include "game/level/progress/level_feature.h"
 #include "game/level/special/ftue_config.h"
@@ -161,6 +162,7 @@ std::vector<std::string> ContentCheck::FindFaults(const fs::path& content, const
     check.CheckLookAndSound();
     check.CheckConfigurations();
     check.CheckServer();
+    check.CheckLevels();
     check.CheckCode();
     check.CheckLanguages(runtime);
     check.CheckViews(runtime);
@@ -422,6 +424,17 @@ void ContentCheck::CheckServer() {
         CheckSense(letters);
         CheckLetters(letters, _languages, _complain);
     });
+}
+
+void ContentCheck::CheckLevels() {
+    for (const fs::path& file : FilesIn(_content / "levels")) {
+        const LevelData level = ReadLevelFile(ReadFile(file).value_or(""));
+        for (size_t i = 0; i < level.BoardsList.size(); ++i) {
+            if (HasRopeOverOthers(level.BoardsList[i]))
+                _faults.push_back(file.string() + ": on board " + std::to_string(i + 1) +
+                                  " a rope runs over a picture that doesn't hang on it");
+        }
+    }
 }
 
 void ContentCheck::CheckCode() {

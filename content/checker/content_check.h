@@ -34,6 +34,8 @@ public:
     void CheckLookAndSound();
     void CheckConfigurations();
     void CheckServer();
+    /// Checks what the rules for drawing levels leave to their author's eye.
+    void CheckLevels();
     /// Checks what the code beside the content says to players.
     void CheckCode();
     void CheckViews(Runtime& runtime);

@@ -192,6 +192,23 @@ TEST(ContentCheckTest, WhatMayBeMeantIsNoSlip) {
     }
 }
 
+TEST(ContentCheckTest, ARopeRunsOnlyOverPicturesThatHangOnIt) {
+    const struct {
+        const char* rows;
+        bool isSound;
+    } cases[] = {{R"("xox")", false},     {R"("x.x", "o")", true},       {R"("xxo")", true},
+                 {R"("xxx")", true},      {R"("x.", ".x", "o")", true},  {R"("x..", "oooo", "..x")", false},
+                 {R"("xyyx.oo")", false}, {R"("xo", "xo", "oo")", true}, {R"("x", "o", "x")", false}};
+    for (const auto& [rows, isSound] : cases) {
+        const TempFolder folder;
+        WriteFile(folder.path / "levels/lvl_1.json",
+                  R"({"boards": [{"icons": 1, "layers": [[)" + std::string(rows) + "]]}]}");
+        ContentCheck check(folder.path);
+        check.CheckLevels();
+        EXPECT_EQ(check.Faults().empty(), isSound) << rows;
+    }
+}
+
 // With these settings, players could never finish.
 TEST(ContentCheckTest, SettingsFitTheirViews) {
     Runtime runtime({.data = {}, .content = Packed, .arguments = {}, .isVisible = false, .isStepped = true});
@@ -308,16 +325,16 @@ TEST(ContentCheckTest, EachLanguageCanBeChosen) {
     Runtime runtime({.data = {}, .content = Packed, .arguments = {}, .isVisible = false, .isStepped = true});
     VantrelClient::AddComponents(runtime);
     const TempFolder folder;
-    for (const char* language : {"DE", "EN", "FR"}) {
+    for (const char* language : {"DE", "EN", "XX"}) {
         WriteFile(folder.path / "texts" / (std::string(language) + ".json"),
                   R"({"LocalizedStrings": [{"Key": "Go!", "Value": "Go!"}]})");
     }
     WriteFile(folder.path / "config/Common/LocalizationConfig.json",
-              "{\n\"VocabularyInfos\": [{\"Language\": \"EN\"}, {\"Language\": \"FR\"}]}");
+              "{\n\"VocabularyInfos\": [{\"Language\": \"EN\"}, {\"Language\": \"XX\"}]}");
     ContentCheck check(folder.path);
     check.CheckLanguages(runtime);
     EXPECT_THAT(check.Faults(),
-                ElementsAre(HasSubstr(":2: nobody can choose DE"), HasSubstr(":2: nobody can choose FR")));
+                ElementsAre(HasSubstr(":2: nobody can choose DE"), HasSubstr(":2: nobody can choose XX")));
 }
 
 TEST(ContentCheckTest, TextsAreNamedThatHaveOtherWordsThanTheirKey) {

@@ -4,6 +4,8 @@
 #include <cmath>
 #include <set>
 
+#include "engine/base/contains.h"
+#include "engine/base/math.h"
 #include "engine/records/json.h"
 #include "engine/runtime/runtime.h"
 #include "engine/views/view_words.h"
@@ -13,6 +15,7 @@
 #include "game/goods/shop/offer_popup.h"
 #include "game/goods/shop/shop_view.h"
 #include "game/level/difficulty/difficulty_records.h"
+#include "game/level/levels/level_data.h"
 #include "game/lobby/garden/scene_view.h"
 #include "game/pastimes/fortune/tiles_of_fortune_popup.h"
 #include "game/player/content/game_content_feature.h"
@@ -204,6 +207,39 @@ void CheckLetters(const Value& letters, const Languages& languages, const Compla
     }
     for (const auto& [key, letter] : Entries(letters.Find("engagementKeys")))
         CheckWordsOf(letter, languages, complain);
+}
+
+static Box AreaOf(const TileData& tile) {
+    const Vec2i size = tile.TileSize == Vec2i{} ? TileSize : tile.TileSize, end = tile.Position + size;
+    return {{static_cast<float>(tile.Position.x), static_cast<float>(tile.Position.y)},
+            {static_cast<float>(end.x), static_cast<float>(end.y)}};
+}
+
+/// Whether the straight way between two tiles leads over a third one.
+static bool LeadsOver(const TileData& from, const TileData& to, const TileData& other) {
+    const Vec2 begin = AreaOf(from).Center(), way = AreaOf(to).Center() - begin;
+    constexpr int steps = 100;
+    for (int i = 1; i < steps; ++i) {
+        const Vec2 place = begin + way * (static_cast<float>(i) / steps);
+        if (AreaOf(other).Overlaps({place, place})) return true;
+    }
+    return false;
+}
+
+bool HasRopeOverOthers(const SingleBoard& board) {
+    for (const TileData& from : board.TilesList) {
+        for (const TileData& to : board.TilesList) {
+            if (!Contains(from.Connections, to.Id)) continue;
+            const auto isBetween = [&](const TileData& other) {
+                const bool hangsThere = other.Id == from.Id || other.Id == to.Id ||
+                                        Contains(other.Connections, from.Id) ||
+                                        Contains(other.Connections, to.Id);
+                return other.Layer == from.Layer && !hangsThere && LeadsOver(from, to, other);
+            };
+            if (std::ranges::any_of(board.TilesList, isBetween)) return true;
+        }
+    }
+    return false;
 }
 
 void CheckQuests(const Value& quests, const Complain& complain) {

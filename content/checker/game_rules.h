@@ -10,6 +10,7 @@
 namespace vantrel {
 
 class Runtime;
+struct SingleBoard;
 
 // Rules of the game that settings can break although they are readable.
 
@@ -32,6 +33,8 @@ void CheckCookies(const Value& features, const Complain& complain);
 void CheckTriggers(const Value& features, const Complain& complain);
 /// Each letter needs an id of its own, or it never comes, and words in every language.
 void CheckLetters(const Value& letters, const Languages& languages, const Complain& complain);
+/// Whether a rope runs over a picture that doesn't hang on it, as if it did.
+bool HasRopeOverOthers(const SingleBoard& board);
 /// One quest follows the other by its number. Where one is missing, there is never a next one.
 void CheckQuests(const Value& quests, const Complain& complain);
 /// The game passes over conditions that it does not know.
