@@ -10,11 +10,11 @@ namespace vantrel {
 
 namespace {
 
-constexpr int MostTiles = 500, FarthestCell = 100, LargestNumber = 1'000'000;
+constexpr int FarthestCell = 100, LargestNumber = 1'000'000;
 
 bool IsWithin(int lowest, int value, int highest) { return lowest <= value && value <= highest; }
 
-bool IsWithinReason(const SingleBoard& board) {
+bool IsBoardWithinReason(const SingleBoard& board) {
     int64_t count = 0;
     for (const TileData& tile : board.TilesList) {
         for (const int cell : {tile.Position.x, tile.Position.y}) {
@@ -26,14 +26,14 @@ bool IsWithinReason(const SingleBoard& board) {
         for (const int number : {tile.Id, tile.Layer, tile.SpecialTileVariation}) {
             if (!IsWithin(-LargestNumber, number, LargestNumber)) return false;
         }
-        if (!IsWithin(0, tile.StackSize, MostTiles)) return false;
+        if (!IsWithin(0, tile.StackSize, MostTilesOfBoard)) return false;
         count += tile.Stacked ? tile.StackSize : 1;
         for (const GoodyBagTiles& content : tile.GoodyBagTiles) {
-            if (!IsWithin(0, content.TilesCount, MostTiles)) return false;
+            if (!IsWithin(0, content.TilesCount, MostTilesOfBoard)) return false;
             count += content.TilesCount;
         }
     }
-    return count <= MostTiles;
+    return count <= MostTilesOfBoard;
 }
 
 }  // namespace
@@ -76,10 +76,12 @@ bool LevelData::MoveBoardLeft(size_t index) {
 
 bool LevelData::MoveBoardRight(size_t index) { return MoveBoardLeft(index + 1); }
 
+bool LevelData::IsWithinReason() const { return std::ranges::all_of(BoardsList, IsBoardWithinReason); }
+
 bool ReadLevelData(std::string_view text, LevelData& level, std::string* error) {
     LevelData read;
     if (!FromJson(text, read, error)) return false;
-    if (!std::ranges::all_of(read.BoardsList, IsWithinReason)) {
+    if (!read.IsWithinReason()) {
         *error = "it is larger than any level may be";
         return false;
     }

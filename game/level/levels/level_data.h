@@ -86,6 +86,8 @@ BOOST_DESCRIBE_STRUCT(SingleBoard, (),
                       (TilesList, UniqueTiles, MinUniqueTriplesRange, MaxUniqueTriplesRange, OneTileDistance,
                        GoldenTilesCount, SwitchingTilesCount, SecondsToAdd))
 
+constexpr int MostTilesOfBoard = 500;  ///< on a board, with all that lie in piles and containers
+
 struct LevelData {
     bool IsHardLevel = false, IsCoinRush = false;
     int Time = 0;
@@ -95,6 +97,8 @@ struct LevelData {
     bool MoveBoardLeft(size_t index);
     bool MoveBoardRight(size_t index);
 
+    /// Whether it is as small as any real level, so that play can lay out all of its tiles.
+    bool IsWithinReason() const;
     /// Checks the rules for drawing levels: gives all that the first faulty board breaks, in words for its
     /// author.
     Result Validate() const;

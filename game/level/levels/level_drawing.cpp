@@ -192,6 +192,9 @@ LevelData ReadLevelDrawing(std::string_view text) {
         for (const auto& entry : *fields.As<Value::Map>()) {
             if (entry.second.Number() < 0)
                 refuse("\"" + entry.first + "\" can't be less than nothing", entry);
+            if (entry.second.Number() > MostTilesOfBoard)
+                refuse("\"" + entry.first + "\" can't be more than " + std::to_string(MostTilesOfBoard),
+                       entry);
         }
         try {
             level.BoardsList.push_back(ReadBoard(board));
@@ -457,6 +460,7 @@ LevelData ReadLevelFile(std::string_view text) {
         throw std::runtime_error(error);
     }
     if (level.BoardsList.empty()) throw std::runtime_error("it has no boards");
+    if (!level.IsWithinReason()) throw std::runtime_error("it is larger than any level may be");
     return level;
 }
 

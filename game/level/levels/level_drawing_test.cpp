@@ -59,6 +59,9 @@ TEST(LevelDrawingTest, SaysWhatIsWrongAndWhere) {
         {R"("icons": 1, "layers": [])", "there are no tiles in the board, line 2"},
         {"\"icons\": 1,\n\"seconds\": -15, \"layers\": [[\"ooo\"]]",
          "\"seconds\" can't be less than nothing, line 3"},
+        {"\"icons\": 1,\n\"pile\": 900000000, \"layers\": [[\"PPP\"]]",
+         "\"pile\" can't be more than 500, line 3"},
+        {R"("icons": 1, "pile": 300, "layers": [["PP"]])", "it is larger than any level may be"},
         {"", "there are no tiles"},
     };
     for (const auto& [board, fault] : cases) {
