@@ -113,10 +113,9 @@ TEST_F(LevelsTest, BringOneNewKindAtATime) {
 
 /// Known levels come again after the last one, in waves as before.
 TEST_F(LevelsTest, ComeAgainInWaves) {
-    const LevelFeatureConfig config;
+    LevelFeatureConfig config;
+    ASSERT_TRUE(FromJson(*assets.FindData("config", "FeatureConfigs/LevelFeatureConfig"), config));
     const std::vector<int> order = ShuffleLevels(config);
-    const std::string next = GetLevelName(std::to_string(config.RealLevelsRange.y + 1), GameType::Default);
-    EXPECT_FALSE(assets.FindData("levels", next)) << "RealLevelsRange leaves out what is new at the end";
     const auto distances = [&](auto isMeant) {
         const int last = config.RealLevelsRange.y;
         std::vector<int> places;

@@ -17,9 +17,10 @@
 namespace vantrel {
 
 struct LevelFeatureConfig : BaseFeatureConfig {
-    /// The levels that exist and may be played again once the numbered ones run out.
-    Vec2i RealLevelsRange{63, 150};
-    int RandomSeed = 817284282;  ///< hard levels and coin rushes come in waves, never close together
+    /// The levels that come again once the numbered ones run out. One that is new at the end is played all
+    /// the same: another range would deal other levels to everybody who has come so far.
+    Vec2i RealLevelsRange{1, 0};
+    int RandomSeed = 0;  ///< one with which hard levels and coin rushes come in waves, never close together
 };
 BOOST_DESCRIBE_STRUCT(LevelFeatureConfig, (BaseFeatureConfig), (RealLevelsRange, RandomSeed))
 
