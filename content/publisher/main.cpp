@@ -64,7 +64,10 @@ static void Publish(const fs::path& folder, Packer::Publication publication) {
     Print("all", all);
     std::string rest;
     for (const std::string& place : packer.StaysWithTheGame()) rest += (rest.empty() ? "" : ", ") + place;
-    std::printf("Only a new game brings what has changed in %s.\n", rest.c_str());
+    std::printf(
+        "Only a new game brings what has changed in %s, and views in which an object has lost its name or "
+        "is gone: installed games keep theirs, since their code may look for it.\n",
+        rest.c_str());
     if (isForNewGames)
         std::puts(
             "It is for games from this version on: those before can't read it, and keep what they have.");
