@@ -31,6 +31,10 @@ Value FromText(const std::string& json) {
     return value;
 }
 
+Value FeaturesForTests() {
+    return FromText(ReadFile(SourceFolder() / "apps/game/served.json").value_or(""))["server/features"];
+}
+
 const Value Letters = FromText(R"({"messages": [
     {"id": "gift", "type": "freebie", "title": "A gift", "args": {"items": [{"type": "coin", "amount": 1}]}},
     {"id": "card", "type": "freebie", "title": "A card", "args": {"items": [{"type": "coin", "amount": 20}]}}]})");
@@ -67,7 +71,7 @@ public:
 
 private:
     static std::string ServedFeatures() {
-        Value features = FromText(ReadFile(SourceFolder() / "content/server/features.json").value_or(""));
+        Value features = FeaturesForTests();
         features["shopProducts"] = FromText(R"([
             {"id": "coins_1000", "priceType": "store", "googlePlaySku": "coins_1000", "title": "Handful",
              "items": [{"type": "coin", "amount": 4000}]},
@@ -126,8 +130,7 @@ TEST(AnswersTest, WhatMakesNoSenseCostsOnlyItself) {
     fs::remove_all(folder);
     fs::create_directories(folder);
     {
-        const GameServer server(ReadFile(SourceFolder() / "content/server/features.json").value_or(""),
-                                start / "server");
+        const GameServer server(ToJson(FeaturesForTests()), start / "server");
         PlayScript(start,
                    "tap _continueBtn\nwait 2\nwin\ntap _continueButton\nwait 1\nwin\ntap "
                    "_continueButton\nwait 2\nkill 1\n",

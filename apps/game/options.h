@@ -19,7 +19,7 @@ struct Options {
     std::filesystem::path drive;    ///< a script that plays
     std::filesystem::path picture;  ///< where the picture of a view goes
     std::filesystem::path content;  ///< what its own server hands out, as the packer has published it
-    std::filesystem::path served;   ///< changes what its own server says, for scripts; see served.json
+    std::filesystem::path served;   ///< settings of their own for scripts and tests; see served.json
     GameServer::Trouble trouble{};  ///< of the game's own server
     SocialServer::Answer social{};  ///< what the friends network is told in the player's place
     std::string view;

@@ -17,14 +17,18 @@ std::filesystem::path ContentFolder() {
 
 std::filesystem::path SourceFolder() { return ContentFolder().parent_path().parent_path().parent_path(); }
 
-/// Maps are merged; anything else takes the place of what was there.
-static void Change(Value& value, const Value& changes) {
-    const auto* entries = changes.As<Value::Map>();
-    if (!entries || !value.As<Value::Map>()) {
-        value = changes;
-        return;
+/// Each entry of the file takes the place of a whole file in content/, which it names.
+static void UseOwnSettings(Assets& assets, const std::filesystem::path& file) {
+    Value settings;
+    std::string error;
+    if (!FromJson(ReadFile(file).value_or(""), settings, &error) || !settings.As<Value::Map>())
+        throw std::runtime_error(file.string() + ": " + error);
+    for (const auto& [place, content] : *settings.As<Value::Map>()) {
+        const std::string kind = place.substr(0, place.find('/')), name = place.substr(kind.size() + 1);
+        if (!assets.FindData(kind, name))
+            throw std::runtime_error(file.string() + ": there is no content/" + place + ".json");
+        assets.Replace(kind, name, ToJson(content));
     }
-    for (const auto& [key, entry] : *entries) Change(value[key], entry);
 }
 
 Session::Session(Runtime& runtime, const Options& options, std::function<void(Client&)> onStart)
@@ -32,6 +36,7 @@ Session::Session(Runtime& runtime, const Options& options, std::function<void(Cl
     if (!options.content.empty() && !std::filesystem::exists(options.content / "AssetBundles"))
         throw std::runtime_error("Nothing was published into " + options.content.string() +
                                  "; publish_content does that.");
+    if (!options.served.empty()) UseOwnSettings(runtime.assets, options.served);
     if (options.server.empty()) {
         const std::string* manifest = runtime.assets.FindData("manifest", "Embedded");
         _server.emplace(
@@ -52,14 +57,7 @@ Session::Session(Runtime& runtime, const Options& options, std::function<void(Cl
 std::string Session::Served(const char* name) const {
     const std::string* text = _runtime.assets.FindData("server", name);
     if (!text) throw std::runtime_error("The packed content lacks the server's " + std::string(name) + ".");
-    if (_options.served.empty()) return *text;
-    Value served, changes;
-    std::string error;
-    if (!FromJson(ReadFile(_options.served).value_or(""), changes, &error))
-        throw std::runtime_error(_options.served.string() + ": " + error);
-    FromJson(*text, served);
-    if (const Value* own = changes.Find(name)) Change(served, *own);
-    return ToJson(served);
+    return *text;
 }
 
 /// Newer content comes from where the game's settings say, unless somebody asks for other content or another

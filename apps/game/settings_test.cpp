@@ -61,6 +61,8 @@ TEST(SettingsTest, TheGameGoesOnWithoutAnyOfTheServersSettings) {
     fs::create_directories(folder);
     Value all;
     ASSERT_TRUE(FromJson(ReadFile(SourceFolder() / "content/server/features.json").value_or(""), all));
+    // Where an update is offered, players hear of that first.
+    for (const char* update : {"availableUpdate", "forceUpdate"}) all[update] = Value::Map();
     const std::string toTheLobby = "wait ScrollableLobbyView\nwait 2\nclear\nwait 1\nclear\nwait 1\nclear\n";
     const auto playWithout = [&](const std::string& missing) {
         Value::Map some = *all.As<Value::Map>();
@@ -104,10 +106,9 @@ TEST(SettingsTest, PublishedContentReachesTheGame) {
     const fs::path folder = fs::absolute("publish_test"), data = folder / "data", server = folder / "server";
     fs::remove_all(folder);
     fs::create_directories(folder);
-    const std::string publish = "content/publisher/publish_content '" + server.string() + "' > /dev/null";
+    const std::string publish = "content/publisher/publish_content " + Quoted(server) + " > /dev/null";
     ASSERT_EQ(std::system(publish.c_str()), 0);
-    PlayScript(data, "tap _continueBtn\nwait 1\nkill 1\nwait 6\nkill 1\n",
-               "--content '" + server.string() + "'");
+    PlayScript(data, "tap _continueBtn\nwait 1\nkill 1\nwait 6\nkill 1\n", "--content " + Quoted(server));
     std::string newest;
     for (const auto& file : fs::directory_iterator(server / "AssetBundles/Android/1000000"))
         newest = ReadFile(file).value_or("");

@@ -29,6 +29,7 @@ T& FeatureOfGame() {
 TestPlay::TestPlay(const std::string& name, GameType gameType)
     : _level(ReadLevelFile(R"({"boards": [{"icons": 1, "layers": [["ooo"]]}]})")) {
     _options.data = std::filesystem::absolute(name);
+    _options.served = SourceFolder() / "apps/game/served.json";
     std::filesystem::remove_all(_options.data);
     SetConsole(ConsoleLog::Nothing);
     _runtime.emplace(RunOptions{

@@ -135,7 +135,15 @@ const std::string* Assets::FindIn(const std::vector<OpenBundle*>& bundles, std::
     return nullptr;
 }
 
+void Assets::Replace(const std::string& kind, const std::string& name, std::string text) {
+    _replaced[{kind, name}] = std::move(text);
+}
+
 const std::string* Assets::FindData(std::string_view kind, std::string_view name) {
+    if (!_replaced.empty()) {
+        const auto replaced = _replaced.find({std::string(kind), std::string(name)});
+        if (replaced != _replaced.end()) return &replaced->second;
+    }
     return FindIn(_order, kind, name);
 }
 

@@ -35,6 +35,10 @@ public:
     std::vector<std::string> UseNewer(const std::vector<std::filesystem::path>& files,
                                       const MakesSense& makesSense = {});
 
+    /// Puts a text in the place of whatever all bundles have under that name, for tests with settings of
+    /// their own.
+    void Replace(const std::string& kind, const std::string& name, std::string text);
+
     const Sprite* FindSprite(std::string_view name) override;
     const AudioClip* FindSound(std::string_view name) override;
     const std::string* FindData(std::string_view kind, std::string_view name) override;
@@ -56,6 +60,7 @@ private:
     std::map<std::filesystem::path, std::unique_ptr<OpenBundle>> _bundles;
     std::vector<OpenBundle*> _own, _newer;
     std::vector<OpenBundle*> _order;  ///< in which they are asked
+    std::map<std::pair<std::string, std::string>, std::string> _replaced;
 };
 
 }  // namespace vantrel
