@@ -146,8 +146,8 @@ TEST_F(LevelsTest, ComeAgainInWaves) {
 /// Every level keeps the rules for drawing levels and can be won whatever the deal, the first ones by
 /// anybody.
 TEST_F(LevelsTest, CanBeWon) {
-    GameplayTileIconsConfig icons;
-    ASSERT_TRUE(FromJson(*assets.FindData("config", "DefaultTileIconsConfig"), icons));
+    GameplayTileIconsConfig icons;  // a dozen for each garden, whatever pictures are shipped
+    for (int i = 0; i < 36; ++i) icons.tileIconScenePairs.push_back({.Sprite = "icon", .SceneId = i / 12});
     icons.Initialize();
 
     const std::string prefix = "lvl_";

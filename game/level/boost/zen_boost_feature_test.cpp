@@ -22,6 +22,7 @@ protected:
         settings.unlockLevel = 30;
         settings.levelStreak = 5;
         content->GameContent(&ZenBoostSettings::zenBoost) = {settings, {}};
+        Use("config", "ZenBoostConfig", R"({"isEnabled": true})");
         boost->FetchZenBoostConfig({});
         LetItLoad();
     }

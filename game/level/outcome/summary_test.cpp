@@ -156,7 +156,7 @@ TEST_F(ShippedContentTest, OfTwoNewKindsTheSecondIsAnnouncedForTheNextLevel) {
     features->Inject<LevelProcessorFeature>(std::make_shared<LevelProcessorFeature>(core.preferences));
     const std::string level =
         ToJson(ReadLevelFile(R"({"boards": [{"icons": 1, "layers": [["*c", "fff", "o"]]}]})"));
-    UseLevels({{"lvl_30", level}, {"lvl_31", level}});
+    for (const char* name : {"lvl_30", "lvl_31"}) Use("levels", name, level);
     LoadPlayer();
     guide.FetchData({});
     LetItLoad();

@@ -1,14 +1,11 @@
 #pragma once
 
 #include "engine/bundles/assets.h"
-#include "engine/bundles/bundle_writer.h"
 #include "engine/device/device.h"
-#include "engine/storage/files.h"
 #include "engine/views/component_registry.h"
 #include "engine/views/view_files.h"
 #include "framework/content/asset_bundles_service.h"
 #include "game/level/play/level_fixture.h"
-#include "test_support/temp_folder.h"
 
 namespace vantrel {
 
@@ -29,16 +26,12 @@ protected:
         for (int frame = 0; frame < 5; ++frame) core.Step(0.02f);
     }
 
-    /// Puts other levels in the place of those of these names.
-    void UseLevels(const std::map<std::string, std::string>& levels) {
-        BundleWriter writer;
-        for (const auto& [name, level] : levels) writer.AddData("levels", name, level);
-        WriteFile(folder.path / "levels", writer.Finish());
-        assets.UseNewer({folder.path / "levels"});
+    /// Puts another text in the place of a shipped one.
+    void Use(const std::string& kind, const std::string& name, const std::string& text) {
+        assets.Replace(kind, name, text);
     }
 
 private:
-    const TempFolder folder;
     Assets assets;
     ComponentRegistry classes;
     ViewFiles views{assets, classes};
