@@ -55,12 +55,21 @@ template <class T>
 std::string ReadAndWrite(const std::string& text, std::string* error) {
     T record;
     if (!FromJson(text, record, error)) return {};
-    if constexpr (std::is_same_v<T, GameContentData>) {
-        record.template Part<SoldProducts>();  // which makes it known
-        record.Parts().unknown.clear();
-    }
     if constexpr (std::is_same_v<T, UserStateConfig>) record._defaultUserStateData.Parts().unknown.clear();
     return ToJson(record);
+}
+
+/// Reads what the server hands out, which two records share.
+std::string ReadServed(const std::string& text, std::string* error) {
+    GameContentData settings;
+    SoldProducts products;
+    if (!FromJson(text, settings, error) || !FromJson(text, products, error)) return {};
+    settings.Parts().unknown.clear();
+    Value known, sold;
+    FromJson(ToJson(settings), known);
+    FromJson(ToJson(products), sold);
+    for (auto& entry : *sold.As<Value::Map>()) known[entry.first] = std::move(entry.second);
+    return ToJson(known);
 }
 
 /// The files right below content/config, each of which its own feature loads. A new one needs its row here.
@@ -98,11 +107,6 @@ struct WrittenLetters {
     std::map<std::string, WrittenLetter> engagementKeys;
 };
 BOOST_DESCRIBE_STRUCT(WrittenLetters, (), (messages, pages, engagementKeys))
-
-/// Whether a number may be below 0. Most count something, or say how much or how long.
-bool MayBeNegative(std::string_view key) {
-    return key == "skill" || key == "effect" || key == "from" || key == "to";
-}
 
 /// What a clip may say. It is read without a record.
 struct ClipWords {
@@ -232,13 +236,8 @@ void ContentCheck::FindLost(const Value& written, const Value& kept, bool isStar
 }
 
 /// Checks an element of a list, which may be a step, a prize or a product. `kept` says which fields it can
-/// have: a goal must ask for something, and a gift must give something.
+/// have: a gift must give something.
 void ContentCheck::CheckStep(const Value& written, const Value& kept) {
-    for (const char* goal :
-         {"winsRequired", "symbolsRequired", "pieceCount", "collectAmount", "durationInMin"}) {
-        if (kept.Find(goal) && NumberIn(kept, goal) < 1)
-            Fault(written, goal, "\"" + std::string(goal) + "\" is one at least");
-    }
     for (const char* gift : {"reward", "items", "item"}) {
         if (kept.Find(gift) && !written.Find(gift))
             Fault(written, gift, "this gives nothing: there is no \"" + std::string(gift) + "\"");
@@ -295,14 +294,9 @@ void ContentCheck::CheckSense(const Value& value) {
     for (const auto& entry : Entries(&value)) {
         const auto& [key, inner] = entry;
         CheckSense(inner);
-        const auto isNegative = [](const Value& number) { return number.Number() < 0; };
         const auto* list = inner.As<Value::List>();
         if (list && list->empty()) Fault(entry, "\"" + key + "\" is empty: fill it, or leave it out");
-        if (!MayBeNegative(key) && (isNegative(inner) || (list && std::ranges::any_of(*list, isNegative))))
-            Fault(entry, "\"" + key + "\" can't be less than nothing");
-        // One of several things that can happen has a "chance" of any size, as a share of them all.
-        if (key.ends_with("Chance") && inner.Number() > 1)
-            Fault(entry, "\"" + key + "\" goes from 0 for never to 1 for always");
+        if (key == "_amount" && inner.Number() == 0) Fault(entry, "\"_amount\" is one at least");
         for (const std::string& missing : _names.Missing(entry)) Fault(entry, missing);
     }
     // For advertisements, -1 means that there is no end.
@@ -353,17 +347,22 @@ void ContentCheck::CheckLookAndSound() {
         Check(file, ReadAndWrite<std::map<std::string, Color>>);
     for (const fs::path& file : FilesIn(_content / "clips")) Check(file, ReadClip);
     for (const char* folder : {"sounds", "music"}) {
-        for (const fs::path& file : FilesIn(_content / folder)) {
-            Check(file, ReadAndWrite<Score>, [this](const Value& score) {
-                const Value* volume = score.Find("volume");
-                if (volume && volume->Number() > 1) Fault(score, "volume", "\"volume\" goes from 0 to 1");
-            });
-        }
+        for (const fs::path& file : FilesIn(_content / folder)) Check(file, ReadAndWrite<Score>);
     }
 }
 
 void ContentCheck::CheckConfigurations() {
-    const std::map<std::string, void (*)(const Value&, const Complain&)> rules{
+    const auto checkRuns = [this](GameType type) {
+        return [this, type](const Value& settings, const Complain& complain) {
+            const int64_t amount = NumberIn(settings, "_levelsAmount");
+            const std::string last = GetLevelName(std::to_string(amount), type);
+            if (amount > 0 && !_names.Has("level", last))
+                complain(settings, "_levelsAmount", "there is no level called \"" + last + "\"");
+        };
+    };
+    const std::map<std::string, std::function<void(const Value&, const Complain&)>> rules{
+        {"CoinRushFeatureConfig", checkRuns(GameType::CoinRush)},
+        {"SamuraiBlitzFeatureConfig", checkRuns(GameType::SamuraiBlitz)},
         {"DynamicDifficultyConfig", CheckDifficulty},
         {"MetaQuestConfig", CheckQuests},
         {"VibrationServiceConfig", CheckMoments},
@@ -411,7 +410,7 @@ void ContentCheck::CheckConfigurations() {
 }
 
 void ContentCheck::CheckServer() {
-    Check(_content / "server/features.json", ReadAndWrite<GameContentData>, [this](const Value& features) {
+    Check(_content / "server/features.json", ReadServed, [this](const Value& features) {
         CheckSense(features);
         CheckWords(features);
         CheckCycles(features, _complain);
@@ -419,6 +418,7 @@ void ContentCheck::CheckServer() {
         CheckProducts(features, _complain);
         CheckCookies(features, _complain);
         CheckTriggers(features, _complain);
+        CheckLevelRewards(features, _complain);
     });
     Check(_content / "server/letters.json", ReadAndWrite<WrittenLetters>, [this](const Value& letters) {
         CheckSense(letters);

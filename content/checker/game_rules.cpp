@@ -47,7 +47,7 @@ static void CheckCycle(const Value& cycle, const Complain& complain) {
             refuse("\"" + key + "\" needs \"days\" beside it");
         else if (isDay && days % 7 != 0)
             refuse("only whole weeks begin on the same day: \"days\" is 7 beside \"startDay\"");
-        else if (key == "pauseHours" && *number >= days * 24)
+        else if (key == "pauseHours" && (*number < 0 || *number >= days * 24))
             refuse("\"pauseHours\" are the last ones of the \"days\", and leave none to play");
     }
 }
@@ -181,6 +181,25 @@ void CheckTriggers(const Value& features, const Complain& complain) {
             complain(trigger, "type", "there is no trigger called \"" + type + "\"");
         if (type == "rateUs" && NumberIn(trigger, "levelInterval") < 1)
             complain(trigger, "levelInterval", "players would be asked for stars at each start");
+    }
+}
+
+void CheckLevelRewards(const Value& features, const Complain& complain) {
+    struct Range {
+        int64_t from, to;
+        const Value* reward;
+    };
+    std::vector<Range> ranges;
+    for (const Value& reward : ListIn(SettingsOf(features, "levelRewards"), "levels")) {
+        if (const Value* range = reward.Find("range"))
+            ranges.push_back({NumberIn(*range, "from"), NumberIn(*range, "to"), &reward});
+    }
+    std::ranges::sort(ranges, {}, &Range::from);
+    int64_t next = 1;
+    for (const Range& range : ranges) {
+        if (range.from > next)
+            complain(*range.reward, "range", "level " + std::to_string(next) + " pays nothing");
+        next = std::max(next, range.to + 1);
     }
 }
 

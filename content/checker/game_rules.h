@@ -31,6 +31,8 @@ void CheckShop(const Value& features, Runtime& runtime, const Complain& complain
 void CheckCookies(const Value& features, const Complain& complain);
 /// The game only asks for triggers that it knows by name.
 void CheckTriggers(const Value& features, const Complain& complain);
+/// Each level pays something, up to the last one that is named.
+void CheckLevelRewards(const Value& features, const Complain& complain);
 /// Each letter needs an id of its own, or it never comes, and words in every language.
 void CheckLetters(const Value& letters, const Languages& languages, const Complain& complain);
 /// Whether a rope runs over a picture that doesn't hang on it, as if it did.

@@ -20,6 +20,8 @@ struct VideoLayer {
     float swayTime = 4;        ///< seconds for one swing
     float turn = 0, spin = 0;  ///< degrees at the start, and in each second
     int count = 1;             ///< several are spread over the video, and come in again where they have left
+
+    static constexpr FieldNote fieldNotes[] = {{"turn", AnyNumber}, {"spin", AnyNumber}};
 };
 BOOST_DESCRIBE_STRUCT(VideoLayer, (), (art, at, size, alpha, drift, sway, swayTime, turn, spin, count))
 

@@ -7,6 +7,8 @@
 
 #include <boost/describe/class.hpp>
 
+#include "engine/records/type_info.h"
+
 namespace vantrel {
 
 struct ScoreTrack {
@@ -15,6 +17,8 @@ struct ScoreTrack {
     float volume = 1;
     float pan = 0;    ///< -1 left to 1 right
     float start = 0;  ///< in beats
+
+    static constexpr FieldNote fieldNotes[] = {{.field = "pan", .least = -1, .most = 1}};
 };
 BOOST_DESCRIBE_STRUCT(ScoreTrack, (), (instrument, notes, volume, pan, start))
 
@@ -43,6 +47,8 @@ struct Score {
     float volume = 0.7f;  ///< of the loudest moment
     std::map<std::string, std::string> phrases;
     std::vector<ScoreTrack> tracks;
+
+    static constexpr FieldNote fieldNotes[] = {{.field = "volume", .most = 1}};
 };
 BOOST_DESCRIBE_STRUCT(Score, (), (tempo, scale, reverb, loop, stereo, volume, phrases, tracks))
 

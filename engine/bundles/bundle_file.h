@@ -6,6 +6,8 @@
 
 #include <boost/describe/class.hpp>
 
+#include "engine/records/type_info.h"
+
 namespace vantrel {
 
 // A bundle file: eight letters, the length of the list of contents (32 bits, little-endian), that list as
@@ -48,6 +50,10 @@ struct BundleContents {
     std::vector<BundlePicture> pictures;
     std::vector<BundleSprite> sprites;
     std::vector<BundleData> data;
+
+    static constexpr FieldNote fieldNotes[] = {{.field = "pictures", .most = 100'000},
+                                               {.field = "sprites", .most = 100'000},
+                                               {.field = "data", .most = 100'000}};
 };
 BOOST_DESCRIBE_STRUCT(BundleContents, (), (pictures, sprites, data))
 

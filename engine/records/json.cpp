@@ -151,19 +151,28 @@ std::string ToJson(const TypeInfo& type, const void* value, Purpose purpose, boo
 }
 
 /// The line in which this text stops making sense for the record.
-static int64_t FaultyLine(std::string_view text, const TypeInfo& type, void* value) {
+static int64_t FaultyLine(std::string_view text, RecordReader reader) {
     const char *begin = text.data(), *end = begin + text.size(), *furthest = begin;
-    RecordReader reader(type, value);
     nlohmann::json::sax_parse(ReadingFinger{begin, &furthest}, ReadingFinger{end, &furthest}, &reader);
     // Behind a number it has read one character too many.
     return 1 + std::count(begin, furthest > begin ? furthest - 1 : begin, '\n');
 }
 
-bool FromJson(std::string_view text, const TypeInfo& type, void* value, std::string* error) {
-    RecordReader reader(type, value);
+static bool Read(std::string_view text, const RecordReader& unread, std::string* error) {
+    RecordReader reader = unread;
     if (nlohmann::json::sax_parse(text.begin(), text.end(), &reader)) return true;
-    if (error) *error = reader.Error() + ", line " + std::to_string(FaultyLine(text, type, value));
+    if (error) *error = reader.Error() + ", line " + std::to_string(FaultyLine(text, unread));
     return false;
+}
+
+bool FromJson(std::string_view text, const TypeInfo& type, void* value, std::string* error) {
+    return Read(text, RecordReader(type, value), error);
+}
+
+bool FromSaved(std::string_view text, const TypeInfo& type, void* value, std::string* error) {
+    RecordReader reader(type, value);
+    reader.TakeNearest();
+    return Read(text, reader, error);
 }
 
 }  // namespace vantrel

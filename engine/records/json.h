@@ -21,6 +21,11 @@ std::string ToJson(const TypeInfo& type, const void* value, Purpose purpose = Pu
 /// is then half read: throw it away.
 bool FromJson(std::string_view text, const TypeInfo& type, void* value, std::string* error = nullptr);
 
+/// The same for what the game has kept in the player's folder, which somebody else may have changed since.
+/// What is beyond all sense there counts as the nearest that makes some, so that no saved game is thrown
+/// away.
+bool FromSaved(std::string_view text, const TypeInfo& type, void* value, std::string* error = nullptr);
+
 template <class T>
 std::string ToJson(const T& value, Purpose purpose = Purpose::Store) {
     return ToJson(TypeOf<T>(), &value, purpose);
@@ -37,6 +42,13 @@ template <class T>
 bool FromJson(std::string_view text, T& value, std::string* error = nullptr) {
     T read = value;
     if (!FromJson(text, TypeOf<T>(), &read, error)) return false;
+    value = std::move(read);
+    return true;
+}
+template <class T>
+bool FromSaved(std::string_view text, T& value, std::string* error = nullptr) {
+    T read = value;
+    if (!FromSaved(text, TypeOf<T>(), &read, error)) return false;
     value = std::move(read);
     return true;
 }

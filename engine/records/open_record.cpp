@@ -18,4 +18,13 @@ RecordParts& RecordParts::operator=(const RecordParts& other) {
     return *this;
 }
 
+FieldPlace FindField(const RecordInfo& type, void* record, std::string_view name) {
+    if (const FieldInfo* field = type.Find(name)) return {field, record};
+    if (!type.parts) return {};
+    for (const RecordParts::Part& part : type.parts(record).All()) {
+        if (const FieldInfo* field = part.type().Find(name)) return {field, part.value.get()};
+    }
+    return {};
+}
+
 }  // namespace vantrel

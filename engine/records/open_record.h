@@ -53,6 +53,11 @@ public:
         return *static_cast<const T*>(_parts.All()[place<T>].value.get());
     }
     RecordParts& Parts() { return _parts; }
+    static std::vector<const RecordInfo*> PartTypes() {
+        std::vector<const RecordInfo*> types;
+        for (const RecordParts::Kind& kind : Kinds()) types.push_back(&kind.type());
+        return types;
+    }
 
 private:
     static std::vector<RecordParts::Kind>& Kinds() {
@@ -71,6 +76,13 @@ private:
 
     RecordParts _parts{Kinds()};
 };
+
+struct FieldPlace {
+    const FieldInfo* field = nullptr;
+    void* owner = nullptr;  ///< the record or its part
+};
+/// The field of that name in a record or in one of its parts, none without one.
+FieldPlace FindField(const RecordInfo& type, void* record, std::string_view name);
 
 /// The key under which a record stores one of its fields.
 template <class Owner, class T>

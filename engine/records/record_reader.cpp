@@ -15,6 +15,20 @@ namespace {
 
 const TypeInfo& ValueType() { return TypeOf<Value>(); }
 
+/// The largest number that can still be added up, and more entries and letters than anybody has use for.
+int64_t UsualMost(const TypeInfo& type) {
+    constexpr int64_t count = 1'000'000'000, longCount = count * count, entries = 1000, letters = 100'000;
+    switch (type.kind) {
+        case TypeKind::Int:
+        case TypeKind::Float:
+            return static_cast<const NumberInfo&>(type).size == sizeof(int64_t) ? longCount : count;
+        case TypeKind::List:
+            return entries;
+        default:
+            return letters;
+    }
+}
+
 /// False when the number does not fit.
 bool StoreWhole(const NumberInfo& type, void* target, int64_t value) {
     return type.WithOwnType([&]<class T>(T) {
@@ -99,6 +113,75 @@ bool RecordReader::Claim(size_t bytes) {
     return _elementBytes <= MaxElementBytes || GiveUp("too much");
 }
 
+/// The numbers that a type can hold.
+RecordReader::Limits RecordReader::RangeOf(const NumberInfo& type) {
+    const int spareBits = 64 - 8 * type.size;
+    const int64_t most = INT64_MAX >> spareBits;
+    if (type.isSigned) return {-most - 1, most};
+    return {0, spareBits > 0 ? 2 * most + 1 : most};
+}
+
+RecordReader::Limits RecordReader::LimitsOf(const Place& place) const {
+    const FieldInfo* field = place.field;
+    const bool isWhole = place.type->kind == TypeKind::Int,
+               isNumber = isWhole || place.type->kind == TypeKind::Float;
+    const Limits widest = isWhole ? RangeOf(static_cast<const NumberInfo&>(*place.type)) : Limits();
+    if (_links || (isNumber && place.isAnyNumber)) return widest;
+    const int64_t most = field && field->most > 0 ? field->most : UsualMost(*place.type);
+    return {field ? field->least : 0, std::min(most, widest.most)};
+}
+
+bool RecordReader::TakesNearest() {
+    if (_takesNearest && !std::exchange(_hasTold, true))
+        LogWarning("[Records] a saved game has more than it can hold in " + _path);
+    return _takesNearest;
+}
+
+template <class Number>
+bool RecordReader::Store(const Place& place, Number value) {
+    const auto [least, most] = LimitsOf(place);
+    const Number nearest = std::clamp(value, static_cast<Number>(least), static_cast<Number>(most));
+    if (nearest != value && !TakesNearest())
+        return Fail("expected " + (value < nearest ? std::to_string(least) + " or more"
+                                                   : std::to_string(most) + " at most"));
+    const auto& type = static_cast<const NumberInfo&>(*place.type);
+    if constexpr (std::is_same_v<Number, int64_t>) {
+        if (type.kind == TypeKind::Int) return StoreWhole(type, place.value, nearest);
+    }
+    return StoreNumber(type, place.value, static_cast<double>(nearest)) || Fail("expected a whole number");
+}
+
+bool RecordReader::StoreText(const Place& place, std::string_view text) {
+    size_t end = std::min(text.size(), static_cast<size_t>(LimitsOf(place).most));
+    if (end < text.size()) {
+        if (!TakesNearest()) return Fail("expected " + std::to_string(end) + " letters at most");
+        while (end > 0 && (text[end] & 0xc0) == 0x80) --end;  // no half of a letter
+    }
+    return static_cast<const TextInfo&>(*place.type).read(place.value, text.substr(0, end)) ||
+           Fail("this makes no sense: \"" + std::string(text) + "\"");
+}
+
+RecordReader::Place RecordReader::FieldIn(const Place& container, const FieldInfo& field, void* record) {
+    return {&field.type(), field.In(record), &field, container.isAnyNumber || field.Is(AnyNumber)};
+}
+
+RecordReader::Place RecordReader::InList(const Place& container, size_t index) {
+    const auto& list = static_cast<const ListInfo&>(*container.type);
+    const auto most = static_cast<size_t>(LimitsOf(container).most);
+    if (index >= most) {
+        // What stands behind the last one is skipped where each entry counts by itself.
+        if (index == most && !list.dropLast && !TakesNearest())
+            Fail("expected " + std::to_string(most) + " entries at most");
+        return {};
+    }
+    if (!Claim(list.elementSize)) return {};
+    void* element = list.append(container.value);
+    if (!element && index < list.count(container.value))
+        element = const_cast<void*>(list.at(container.value, index));
+    if (!element) return {};
+    return {&list.element(), element, nullptr, container.isAnyNumber};
+}
+
 RecordReader::Place RecordReader::Next() {
     Place place = _root;
     if (!_levels.empty()) {
@@ -106,19 +189,13 @@ RecordReader::Place RecordReader::Next() {
         const size_t index = level.count++;
         if (!level.container.type) return {};
         if (level.container.type->kind == TypeKind::List) {
-            const auto& list = static_cast<const ListInfo&>(*level.container.type);
-            if (!Claim(list.elementSize)) return {};
-            void* element = list.append(level.container.value);
-            if (!element && index < list.count(level.container.value)) {
-                element = const_cast<void*>(list.at(level.container.value, index));
-            }
-            if (!element) return {};
-            place = {&list.element(), element};
+            place = InList(level.container, index);
         } else if (level.container.type->kind == TypeKind::Record && level.isList) {
             const auto& fields = static_cast<const RecordInfo&>(*level.container.type).fields;
-            place = index < fields.size()
-                        ? Place{&fields[index].type(), fields[index].In(level.container.value)}
-                        : Place{};
+            if (index < fields.size())
+                place = FieldIn(level.container, fields[index], level.container.value);
+            else
+                place = {};
         } else if (level.container.type->kind == TypeKind::Bytes) {
             place = {&TypeOf<uint8_t>(),
                      &static_cast<std::vector<uint8_t>*>(level.container.value)->emplace_back()};
@@ -147,7 +224,7 @@ template <class Place>
 Place WithinOptional(Place place) {
     while (place.type && place.type->kind == TypeKind::Optional) {
         const auto& optional = static_cast<const OptionalInfo&>(*place.type);
-        place = {&optional.value(), optional.emplace(place.value)};
+        place = {&optional.value(), optional.emplace(place.value), place.field, place.isAnyNumber};
     }
     return place;
 }
@@ -178,39 +255,19 @@ bool RecordReader::number_integer(number_integer_t value) {
             *static_cast<bool*>(place.value) = value != 0;
             return true;
         case TypeKind::Int:
+        case TypeKind::Float:
+            return Store(place, value);
         case TypeKind::Enum:
             return StoreWhole(static_cast<const NumberInfo&>(*place.type), place.value, value) ||
-                   Fail("the number does not fit: " + std::to_string(value));
-        case TypeKind::Float:
-            return StoreNumber(static_cast<const NumberInfo&>(*place.type), place.value,
-                               static_cast<double>(value));
+                   Fail("there is no such member: " + std::to_string(value));
         default:
             return WrongKind(place, "a number");
     }
 }
 
 bool RecordReader::number_unsigned(number_unsigned_t value) {
-    if (value <= static_cast<uint64_t>(std::numeric_limits<int64_t>::max())) {
-        return number_integer(static_cast<int64_t>(value));
-    }
-    const Place place = WithinOptional(Next());
-    if (!place.type) return IsSound();
-    switch (place.type->kind) {
-        case TypeKind::Value:
-            *static_cast<Value*>(place.value) = static_cast<double>(value);
-            return true;
-        case TypeKind::Float:
-            return StoreNumber(static_cast<const NumberInfo&>(*place.type), place.value,
-                               static_cast<double>(value));
-        case TypeKind::Int: {
-            const auto& number = static_cast<const NumberInfo&>(*place.type);
-            if (number.isSigned || number.size < sizeof value) return Fail("the number does not fit");
-            std::memcpy(place.value, &value, sizeof value);
-            return true;
-        }
-        default:
-            return WrongKind(place, "a number");
-    }
+    return std::in_range<int64_t>(value) ? number_integer(static_cast<int64_t>(value))
+                                         : number_float(static_cast<double>(value), {});
 }
 
 bool RecordReader::number_float(number_float_t value, const string_t& written) {
@@ -222,12 +279,13 @@ bool RecordReader::number_float(number_float_t value, const string_t& written) {
     }
     if (place.type->kind != TypeKind::Float && place.type->kind != TypeKind::Int)
         return WrongKind(place, "a number");
+    if (!std::isfinite(value)) return Fail("this is no number");
     const auto& type = static_cast<const NumberInfo&>(*place.type);
     // A time in ms that another machine has calculated may have a fraction. In what people write it is a
     // slip.
-    if (written.empty() && type.kind == TypeKind::Int && type.size == sizeof(int64_t))
-        value = std::trunc(value);
-    return StoreNumber(type, place.value, value) || Fail("expected a whole number");
+    const bool isTime = written.empty() && type.size == sizeof(int64_t);
+    if (type.kind == TypeKind::Int && (isTime || _takesNearest)) value = std::trunc(value);
+    return Store(place, value);
 }
 
 bool RecordReader::string(string_t& value) {
@@ -238,8 +296,7 @@ bool RecordReader::string(string_t& value) {
             *static_cast<Value*>(place.value) = std::move(value);
             return true;
         case TypeKind::Text:
-            return static_cast<const TextInfo&>(*place.type).read(place.value, value) ||
-                   Fail("this makes no sense: \"" + value + "\"");
+            return StoreText(place, value);
         case TypeKind::Enum:
             return StoreEnumName(static_cast<const EnumInfo&>(*place.type), place.value, value) ||
                    Fail("there is no such member: \"" + value + "\"");
@@ -304,13 +361,34 @@ bool RecordReader::Open(TypeKind kind) {
     return true;
 }
 
+bool RecordReader::CheckLeftOut(const RecordInfo& type, void* record) {
+    if (_links || _takesNearest) return true;
+    for (const FieldInfo& field : type.fields) {
+        if (field.least <= 0) continue;
+        const Place place{&field.type(), field.In(record), &field};
+        int64_t held = field.least;
+        if (place.type->kind == TypeKind::Int) {
+            held = static_cast<const NumberInfo*>(place.type)->WithOwnType([&](auto number) {
+                std::memcpy(&number, place.value, sizeof number);
+                return static_cast<int64_t>(number);
+            });
+        } else if (place.type->kind == TypeKind::List) {
+            held = static_cast<int64_t>(static_cast<const ListInfo*>(place.type)->count(place.value));
+        }
+        if (held >= field.least) continue;
+        _path = field.name;
+        return Fail("expected " + std::to_string(field.least) + " or more");
+    }
+    return true;
+}
+
 bool RecordReader::Close() {
     const Place container = _levels.back().container;
     _levels.pop_back();
     if (!container.type || container.type->kind != TypeKind::Record) return true;
     const auto& record = static_cast<const RecordInfo&>(*container.type);
     std::string fault = record.fault ? record.fault(container.value) : std::string();
-    return fault.empty() || Fail(std::move(fault));
+    return fault.empty() ? CheckLeftOut(record, container.value) : Fail(std::move(fault));
 }
 
 bool RecordReader::start_object(size_t) { return Open(TypeKind::Map); }
@@ -318,19 +396,12 @@ bool RecordReader::end_object() { return Close(); }
 bool RecordReader::start_array(size_t) { return Open(TypeKind::List); }
 bool RecordReader::end_array() { return Close(); }
 
-RecordReader::Place RecordReader::InRecord(const RecordInfo& type, void* record, const std::string& name) {
-    const auto find = [&name](const RecordInfo& fields, void* owner) {
-        const FieldInfo* field = fields.Find(name);
-        return field ? Place{&field->type(), field->In(owner)} : Place();
-    };
-    const Place own = find(type, record);
-    if (own.type || !type.parts) return own;
-    RecordParts& parts = type.parts(record);
-    for (const RecordParts::Part& part : parts.All()) {
-        if (const Place place = find(part.type(), part.value.get()); place.type) return place;
-    }
-    if (!Claim(sizeof(Value::Map::value_type))) return {};
-    return {&ValueType(), &parts.unknown.emplace_back(name, Value()).second};
+RecordReader::Place RecordReader::InRecord(const Place& container, const std::string& name) {
+    const auto& type = static_cast<const RecordInfo&>(*container.type);
+    if (const auto [field, owner] = FindField(type, container.value, name); field)
+        return FieldIn(container, *field, owner);
+    if (!type.parts || !Claim(sizeof(Value::Map::value_type))) return {};
+    return {&ValueType(), &type.parts(container.value).unknown.emplace_back(name, Value()).second};
 }
 
 bool RecordReader::key(string_t& name) {
@@ -340,8 +411,7 @@ bool RecordReader::key(string_t& name) {
     _path = name;
     switch (level.container.type->kind) {
         case TypeKind::Record:
-            level.next =
-                InRecord(static_cast<const RecordInfo&>(*level.container.type), level.container.value, name);
+            level.next = InRecord(level.container, name);
             if (_unknownKeys && !level.next.type) _unknownKeys->push_back(name);
             return IsSound();
         case TypeKind::Map: {
@@ -349,7 +419,7 @@ bool RecordReader::key(string_t& name) {
             if (!Claim(map.entrySize)) return false;
             void* value = InsertKey(map, level.container.value, name);
             if (!value) return Fail("this is no key: \"" + name + "\"");
-            level.next = {&map.value(), value};
+            level.next = {&map.value(), value, nullptr, level.container.isAnyNumber};
             return true;
         }
         default: {

@@ -21,12 +21,14 @@ public:
     /// again.
     static constexpr size_t MaxElementBytes = 64u << 20;
 
-    /// Without `links` a link stays as it is.
+    /// Without `links` a link stays as it is. With them a view is read, where a number may be anything.
     RecordReader(const TypeInfo& type, void* value, LinkSource* links = nullptr)
         : _root{&type, value}, _links(links) {}
 
     const std::string& Error() const { return _error; }
 
+    /// Lets the nearest value count where a field can't hold what the text says, which is an error otherwise.
+    void TakeNearest() { _takesNearest = true; }
     /// Lists the names of fields that records do not know, from now on.
     void NoteUnknownKeys(std::vector<std::string>& keys) { _unknownKeys = &keys; }
     /// Reads a value as if it came as a text.
@@ -51,6 +53,11 @@ private:
     struct Place {
         const TypeInfo* type = nullptr;  ///< none for a value that is skipped
         void* value = nullptr;
+        const FieldInfo* field = nullptr;  ///< whose notes count for it
+        bool isAnyNumber = false;          ///< as a note says of it, or of what it lies in
+    };
+    struct Limits {
+        int64_t least = INT64_MIN, most = INT64_MAX;
     };
     struct Level {
         Place container;
@@ -62,9 +69,21 @@ private:
     /// The place for the value that comes. No type for a value that is skipped, or when the text has asked
     /// for too much, which is an error then.
     Place Next();
-    Place InRecord(const RecordInfo& type, void* record, const std::string& name);
+    static Place FieldIn(const Place& container, const FieldInfo& field, void* record);
+    Place InList(const Place& container, size_t index);
+    Place InRecord(const Place& container, const std::string& name);
     bool Claim(size_t bytes);
     bool IsSound() const { return _error.empty(); }
+    static Limits RangeOf(const NumberInfo& type);
+    /// What a number may be, how many entries a list may have, and how many bytes a text.
+    Limits LimitsOf(const Place& place) const;
+    /// Whether the nearest value counts in place of one that makes no sense, which the log says once.
+    bool TakesNearest();
+    template <class Number>
+    bool Store(const Place& place, Number value);
+    bool StoreText(const Place& place, std::string_view text);
+    /// Tells of a field that the text has left out, though it can't hold what it begins with.
+    bool CheckLeftOut(const RecordInfo& type, void* record);
     /// Makes room for a list or a map. False where something else belongs.
     static bool Begin(const Place& place, bool isList);
     bool Open(TypeKind kind);
@@ -82,6 +101,7 @@ private:
     std::string _path;
     std::string _error;
     std::vector<std::string>* _unknownKeys = nullptr;
+    bool _takesNearest = false, _hasTold = false;
 };
 
 }  // namespace vantrel

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cmath>
 #include <ctime>
 #include <limits>
 
@@ -38,7 +39,7 @@ struct Basket : Base {
     std::vector<uint8_t> picture;
     SerializableDictionary<std::string, int> shelves;
 
-    static constexpr FieldNote fieldNotes[] = {{"token", Secret | NotSent}};
+    static constexpr FieldNote fieldNotes[] = {{"token", Secret | NotSent}, {"count", AnyNumber}};
     std::string Fault() const { return count < 0 ? "a basket can't hold less than nothing" : ""; }
 };
 BOOST_DESCRIBE_STRUCT(Basket, (Base),
@@ -123,6 +124,67 @@ TEST(RecordsTest, BrokenTextsSayWhyAndChangeNothing) {
         EXPECT_NE(found.find(error), std::string::npos) << found;
         EXPECT_EQ(ToJson(basket), before);
     }
+}
+
+struct Stall {
+    int price = 0, day = -1;
+    int64_t soldAt = 0;
+    float share = 0;
+    std::vector<int> crates;
+    std::optional<int> discount;
+    std::string name;
+
+    static constexpr FieldNote fieldNotes[] = {{.field = "day", .least = -1, .most = 6},
+                                               {.field = "crates", .most = 3},
+                                               {.field = "name", .most = 5}};
+};
+BOOST_DESCRIBE_STRUCT(Stall, (), (price, day, soldAt, share, crates, discount, name))
+
+TEST(RecordsTest, WhatNoFieldCanHoldIsRefusedOrCountsAsTheNearestInASavedGame) {
+    const struct {
+        std::string text, fault, nearest;
+    } cases[] = {
+        {R"("price":-5)", "expected 0 or more in price", R"("price":0)"},
+        {R"("price":3000000000)", "1000000000 at most", R"("price":1000000000)"},
+        {R"("price":18446744073709551615)", "at most", R"("price":1000000000)"},
+        {R"("price":1e300)", "at most", R"("price":1000000000)"},
+        {R"("price":2.5)", "whole number", R"("price":2)"},
+        {R"("day":-2)", "expected -1 or more in day", R"("day":-1)"},
+        {R"("day":7)", "expected 6 at most in day", R"("day":6)"},
+        {R"("soldAt":-1)", "0 or more", R"("soldAt":0)"},
+        {R"("soldAt":9223372036854775807)", "at most", R"("soldAt":1000000000000000000)"},
+        {R"("share":-0.5)", "0 or more", R"("share":0)"},
+        {R"("crates":[1,-2])", "0 or more in crates", R"("crates":[1,0])"},
+        {R"("crates":[1,2,3,4,5])", "3 entries at most in crates", R"("crates":[1,2,3])"},
+        {R"("discount":-1)", "0 or more", R"("discount":0)"},
+        {R"("name":"Pêche")", "5 letters at most", R"("name":"Pêch")"},
+        {R"("name":"Pommê")", "5 letters at most", R"("name":"Pomm")"},
+    };
+    for (const auto& [text, fault, nearest] : cases) {
+        Stall sent, saved;
+        std::string error;
+        EXPECT_FALSE(FromJson("{" + text + "}", sent, &error)) << text;
+        EXPECT_NE(error.find(fault), std::string::npos) << error;
+        ASSERT_TRUE(FromSaved("{" + text + "}", saved, &error)) << error;
+        EXPECT_NE(ToJson(saved).find(nearest), std::string::npos) << ToJson(saved);
+    }
+    Stall stall;
+    EXPECT_FALSE(FromMessagePack(ToMessagePack(Value(Value::Map{{"share", std::nan("")}})), stall));
+    EXPECT_FALSE(FromSaved(R"({"price":"5"})", stall)) << "that is another kind of value";
+}
+
+struct Goal {
+    int tiles = 0;
+    static constexpr FieldNote fieldNotes[] = {{.field = "tiles", .least = 1}};
+};
+BOOST_DESCRIBE_STRUCT(Goal, (), (tiles))
+
+TEST(RecordsTest, WhatMustBeSomethingCantBeLeftOut) {
+    std::vector<Goal> goals;
+    std::string error;
+    EXPECT_TRUE(FromJson(R"([{"tiles":1}])", goals));
+    EXPECT_FALSE(FromJson("[{\"tiles\":1},\n{}]", goals, &error));
+    EXPECT_EQ(error, "expected 1 or more in tiles, line 2");
 }
 
 /// For settings that have no replacement: a single mistake once kept the whole game from starting.
@@ -267,11 +329,14 @@ TEST(RecordsTest, BrokenCharactersDoNotSpoilTheText) {
 }
 
 TEST(RecordsTest, LargeTextsAreReadInLinearTime) {
-    std::vector<std::array<int64_t, 1000>> halls;
+    std::vector<std::vector<std::array<int64_t, 1000>>> halls;
+    std::string wing = "[";
+    for (int i = 0; i < 900; ++i) wing += "[],";
+    wing += "[]]";
     std::string greedy = "[";
-    for (int i = 0; i < 10000; ++i) greedy += "[],";
+    for (int i = 0; i < 10; ++i) greedy += wing + ",";
     std::string error;
-    EXPECT_FALSE(FromJson(greedy + "[]]", halls, &error));
+    EXPECT_FALSE(FromJson(greedy + wing + "]", halls, &error));
     EXPECT_NE(error.find("too much"), std::string::npos) << error;
 
     // Ten times as many keys take about ten times as long; if each were looked for among those before it, it

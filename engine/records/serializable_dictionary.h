@@ -12,6 +12,10 @@ namespace vantrel {
 template <class K, class V>
 class SerializableDictionary {
 public:
+    /// Some have an entry for each day.
+    static constexpr FieldNote fieldNotes[] = {{.field = "keys", .most = 100'000},
+                                               {.field = "values", .most = 100'000}};
+
     const std::vector<K>& Keys() const { return keys; }
     const std::vector<V>& Values() const { return values; }
 

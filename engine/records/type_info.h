@@ -105,27 +105,35 @@ struct OptionalInfo : TypeInfo {
     void (*reset)(void* optional);
 };
 
-/// What differs for one field in one of the formats.
+/// What differs for one field in one of the formats, and what it may hold.
 enum FieldTrait : uint8_t {
-    NotStored = 1,  ///< left out of the saved record
-    NotSent = 2,    ///< left out of what goes to a server
-    Secret = 4,     ///< masked in logs
-    MayBeUnset = 8  ///< a reference of a view that works without it
+    NotStored = 1,   ///< left out of the saved record
+    NotSent = 2,     ///< left out of what goes to a server
+    Secret = 4,      ///< masked in logs
+    MayBeUnset = 8,  ///< a reference of a view that works without it
+    AnyNumber = 16   ///< no number in it has limits: it may be below 0, or mean that there is no end
 };
 
 /// Written in the public part of the record as `static constexpr FieldNote fieldNotes[] = {{"token",
 /// Secret}};`.
+///
+/// It also says what a field may hold, so that whoever uses the value needs no check of their own. Most need
+/// no note: a number counts something, so it is 0 or more, and two of them can be added up; a list and a text
+/// end somewhere. `RecordReader` holds to that, whoever has written the text. Only views may say what they
+/// like.
 struct FieldNote {
     std::string_view field;
     uint8_t traits = 0;
-    uint8_t least = 0;  ///< the fewest entries that a view may give to this list
+    int64_t least = 0;  ///< the smallest number, or the fewest entries of a list
+    int64_t most = 0;   ///< the largest number, the most entries, or the longest text; 0 for what is usual
 };
 
 struct FieldInfo {
     std::string_view name;
     size_t offset;
     TypeGetter type;
-    uint8_t traits, least;
+    uint8_t traits;
+    int64_t least, most;
 
     bool Is(FieldTrait trait) const { return (traits & trait) != 0; }
     void* In(void* record) const { return static_cast<std::byte*>(record) + offset; }
@@ -140,7 +148,8 @@ struct RecordInfo : TypeInfo {
     /// const`.
     std::string (*fault)(const void* record);
     RecordParts& (*parts)(void* record);  ///< none unless it is an open record
-    std::vector<FieldInfo> fields;        ///< those of the base first, then in the order of their list
+    std::vector<const RecordInfo*> (*partTypes)();
+    std::vector<FieldInfo> fields;  ///< those of the base first, then in the order of their list
 
     const FieldInfo* Find(std::string_view field) const {
         for (const FieldInfo& info : fields) {

@@ -22,6 +22,10 @@
 
 namespace vantrel {
 
+struct Vec2;
+struct Vec2i;
+struct Vec3;
+
 template <class T>
 const TypeInfo& TypeOf();
 
@@ -157,6 +161,11 @@ struct ListedField {
 void AddFields(RecordInfo& record, size_t offset, std::span<const ListedField> fields,
                std::span<const FieldNote> notes);
 
+/// A place or a direction, which goes either way. It can't have notes, since it knows nothing of records.
+template <class T>
+constexpr bool isPlace = std::is_same_v<T, Vec2> || std::is_same_v<T, Vec2i> || std::is_same_v<T, Vec3>;
+inline constexpr FieldNote placeNotes[] = {{"x", AnyNumber}, {"y", AnyNumber}, {"z", AnyNumber}};
+
 struct OtherNotes {
     int fieldNotes;
 };
@@ -175,6 +184,8 @@ void AddOwnFields(RecordInfo& record, size_t offset, boost::mp11::mp_list<D...>)
     std::span<const FieldNote> notes;
     if constexpr (requires { T::fieldNotes; }) {
         notes = T::fieldNotes;
+    } else if constexpr (isPlace<T>) {
+        notes = placeNotes;
     } else {
         static_assert(!hasNotes<T>, "fieldNotes must be public, or they are ignored");
     }
@@ -213,7 +224,7 @@ const RecordInfo& RecordOf() {
     static const RecordInfo info = [] {
         TypeInfo basics{TypeKind::Record, nullptr};
         if constexpr (std::is_copy_assignable_v<T>) basics = detail::Basics<T>(TypeKind::Record);
-        RecordInfo record{basics, TypeName<T>(), nullptr, nullptr, {}};
+        RecordInfo record{basics, TypeName<T>(), nullptr, nullptr, nullptr, {}};
         if constexpr (requires(const T& t) { t.Fault(); }) {
             record.fault = [](const void* value) -> std::string {
                 return static_cast<const T*>(value)->Fault();
@@ -221,6 +232,7 @@ const RecordInfo& RecordOf() {
         }
         if constexpr (requires(T & t) { t.Parts().All(); }) {
             record.parts = [](void* value) -> RecordParts& { return static_cast<T*>(value)->Parts(); };
+            record.partTypes = &T::PartTypes;
         }
         detail::AddFieldsOf<T>(record, 0);
         return record;

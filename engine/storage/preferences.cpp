@@ -1,5 +1,7 @@
 #include "engine/storage/preferences.h"
 
+#include <algorithm>
+
 #include <nlohmann/json.hpp>
 
 namespace vantrel {
@@ -50,7 +52,8 @@ bool Preferences::SaveNow() {
 int Preferences::GetInt(std::string_view key, int otherwise) const {
     const auto found = _values.find(key);
     const auto* value = found == _values.end() ? nullptr : std::get_if<int64_t>(&found->second);
-    return value ? static_cast<int>(*value) : otherwise;
+    constexpr int64_t most = 1'000'000'000;  // whoever counts on must not run over
+    return value ? static_cast<int>(std::clamp(*value, -most, most)) : otherwise;
 }
 
 float Preferences::GetFloat(std::string_view key, float otherwise) const {

@@ -6,6 +6,7 @@
 
 #include <boost/describe/class.hpp>
 
+#include "engine/records/type_info.h"
 #include "engine/render/draw_list.h"
 
 namespace vantrel {
@@ -15,6 +16,8 @@ struct FontGlyph {
     uint32_t index = 0;        ///< in the font, not a character
     std::vector<float> place;  ///< around the pen; empty for a glyph without a shape, such as a blank
     std::vector<float> uv;     ///< left, top, right, bottom on the page
+
+    static constexpr FieldNote fieldNotes[] = {{"place", AnyNumber}};
 };
 BOOST_DESCRIBE_STRUCT(FontGlyph, (), (index, place, uv))
 
@@ -26,6 +29,9 @@ struct FontFile {
     int32_t width = 0, height = 0;  ///< of the page
     std::vector<FontGlyph> glyphs;
     std::string spacing;  ///< the font without its outlines: enough to set a line
+
+    static constexpr FieldNote fieldNotes[] = {{.field = "glyphs", .most = 100'000},
+                                               {.field = "spacing", .most = 100'000'000}};
 };
 BOOST_DESCRIBE_STRUCT(FontFile, (), (ascent, descent, width, height, glyphs, spacing))
 

@@ -31,7 +31,8 @@ std::string WhatLacks(const FieldInfo& field, const void* value) {
     if (type.kind == TypeKind::Link && !field.Is(MayBeUnset) &&
         !static_cast<const LinkInfo&>(type).isSet(value))
         return "is unset";
-    if (type.kind == TypeKind::List && static_cast<const ListInfo&>(type).count(value) < field.least)
+    if (type.kind == TypeKind::List &&
+        static_cast<int64_t>(static_cast<const ListInfo&>(type).count(value)) < field.least)
         return "needs " + std::to_string(field.least) + " or more entries";
     return {};
 }

@@ -13,6 +13,8 @@ class Input;
 struct AdsServiceConfig : BaseServiceConfig {
     int _minLevel = 15;
     int _everyNthLevel = 1;  ///< from the first one on; 0 for that one only, -1 for all
+
+    static constexpr FieldNote fieldNotes[] = {{.field = "_everyNthLevel", .least = -1}};
 };
 BOOST_DESCRIBE_STRUCT(AdsServiceConfig, (BaseServiceConfig), (_minLevel, _everyNthLevel))
 

@@ -25,11 +25,15 @@ BOOST_DESCRIBE_STRUCT(AnalyticsLocalEvent, (), (Name, Propertie_Keys, Propertie_
 
 struct AnalyticsLocalBatch {
     std::vector<AnalyticsLocalEvent> LocalLostBatch;
+
+    static constexpr FieldNote fieldNotes[] = {{.field = "LocalLostBatch", .most = 1'000'000}};
 };
 BOOST_DESCRIBE_STRUCT(AnalyticsLocalBatch, (), (LocalLostBatch))
 
 struct AnalyticsLocalBatches {
     std::vector<AnalyticsLocalBatch> LocalLostBatches;
+
+    static constexpr FieldNote fieldNotes[] = {{.field = "LocalLostBatches", .most = 1'000'000}};
 };
 BOOST_DESCRIBE_STRUCT(AnalyticsLocalBatches, (), (LocalLostBatches))
 
@@ -72,7 +76,7 @@ void AnalyticsLocalSave::Load() {
     const std::string text = _preferences.GetText(LostBatchesKey);
     AnalyticsLocalBatches saved;
     std::string error;
-    if (!text.empty() && !FromJson(text, saved, &error))
+    if (!text.empty() && !FromSaved(text, saved, &error))
         Debugger::LogError("[Analytics] the events of the last run cannot be read", error);
     for (const AnalyticsLocalBatch& batch : saved.LocalLostBatches) {
         Value::List events;

@@ -6,6 +6,7 @@
 
 #include <boost/describe/class.hpp>
 
+#include "engine/records/type_info.h"
 #include "framework/core/result.h"
 #include "messages/bundle_manifest.pb.h"
 
@@ -19,6 +20,8 @@ struct BundlesManifestVersion {
     std::string ManifestHash;
     int BuildId = 0;
     std::string Ref;  ///< what it was built from, for people
+
+    static constexpr FieldNote fieldNotes[] = {{"BuildId", AnyNumber}};
 
     bool operator==(const BundlesManifestVersion& other) const {
         return ManifestHash == other.ManifestHash && BuildId == other.BuildId;

@@ -17,6 +17,8 @@ BOOST_DESCRIBE_STRUCT(LocalizedString, (), (Key, Value))
 /// All texts of a language, as they lie in content/texts.
 struct VocabularyData {
     std::vector<LocalizedString> LocalizedStrings;
+
+    static constexpr FieldNote fieldNotes[] = {{.field = "LocalizedStrings", .most = 100'000}};
 };
 BOOST_DESCRIBE_STRUCT(VocabularyData, (), (LocalizedStrings))
 

@@ -16,6 +16,8 @@ struct CanvasSettings {
     int SortingOrder = 0;
     int PlaneDistance = 0;  ///< where it is set by hand
 
+    static constexpr FieldNote fieldNotes[] = {{"SortingOrder", AnyNumber}, {"PlaneDistance", AnyNumber}};
+
     void InjectSettings(Canvas& canvas) const;
 };
 BOOST_DESCRIBE_STRUCT(CanvasSettings, (),

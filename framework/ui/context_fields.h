@@ -22,6 +22,8 @@ struct ContextData {
     int InitialState = -1;  ///< of the view; below 0 it stays as it is
     std::string ReferenceType;
 
+    static constexpr FieldNote fieldNotes[] = {{.field = "InitialState", .least = -1}};
+
     /// Lets each entry that refers to another one take its type and its value, in one pass.
     void ResolveReferences();
 };

@@ -221,5 +221,22 @@ INSTANTIATE_TEST_SUITE_P(
         Story{"EndedHalfway", {WinOne, End, WinOne}, 1000, {"0, 0", "0, 0", "0 --, 0 ---", "", ""}, {}}),
     [](const auto& story) { return story.param.name; });
 
+template <class Settings>
+bool MakesSense(const std::string& steps) {
+    Settings settings;
+    return FromJson(steps, settings);
+}
+
+/// What asks for nothing would be paid at each visit, and a tower has a floor for each win.
+TEST(EventSettingsTest, EachStepAsksForSomethingThatCanBeDone) {
+    EXPECT_TRUE(MakesSense<WinStreakContent>(R"({"milestones": [{"winsRequired": 3}]})"));
+    for (const char* wins :
+         {"{}", R"({"winsRequired": 0})", R"({"winsRequired": 600}, {"winsRequired": 600})"})
+        EXPECT_FALSE(MakesSense<WinStreakContent>(std::string(R"({"milestones": [)") + wins + "]}")) << wins;
+    EXPECT_FALSE(MakesSense<TheCollectorGameContent>(R"({"tiers": [{"durationInMin": 60}]})"));
+    EXPECT_FALSE(MakesSense<YinYangEventGameContent>(R"({"milestones": [{"symbolsRequired": -5}]})"));
+    EXPECT_FALSE(MakesSense<PuzzleEventGameContent>(R"({"puzzles": [{"pieceCount": 0}]})"));
+}
+
 }  // namespace
 }  // namespace vantrel

@@ -306,7 +306,7 @@ LobbyProgress LiveEventFeature::TakeLobbyProgress() {
 }
 
 int LiveEventFeature::Remembered(const std::string& key) const {
-    return Storage().GetInt(key + _identity.EventSuffix);
+    return std::max(Storage().GetInt(key + _identity.EventSuffix), 0);
 }
 
 void LiveEventFeature::Remember(const std::string& key, int value) {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <functional>
-#include <limits>
 #include <memory>
 #include <optional>
 #include <set>
@@ -232,18 +231,12 @@ protected:
     /// Makes the settings fit for this game; for `CheckSettings`.
     ///
     /// An event with a reward that only a newer game knows waits for that one, since its step would count as
-    /// paid here. What was won before comes all the same. Steps that ask for nothing are left out, or their
-    /// reward would be paid at each visit.
+    /// paid here. What was won before comes all the same.
     template <class T>
-    void CheckSteps(std::vector<T> TContent::*steps, int T::*required,
-                    int most = std::numeric_limits<int>::max()) {
+    void CheckSteps(std::vector<T> TContent::*steps) {
         auto& settings = GetFeature<GameContentFeature>()->GameContent(_place).data;
-        if (!settings) return;
-        const size_t count = std::erase_if(
-            (*settings).*steps, [&](const T& step) { return step.*required <= 0 || step.*required > most; });
-        if (count > 0)
-            Debugger::LogError(GiverName() + " has steps that make no sense", std::to_string(count));
-        if (!std::ranges::all_of((*settings).*steps, [](const T& step) { return IsKnown(step.reward); }))
+        if (settings &&
+            !std::ranges::all_of((*settings).*steps, [](const T& step) { return IsKnown(step.reward); }))
             settings.reset();
     }
 

@@ -127,7 +127,7 @@ void TheCollectorFeature::NextTier() {
     if (!HasMilestones()) return;
     data.tierIndex = (data.tierIndex + 1) % static_cast<int>(Settings()->tiers.size());
     constexpr int64_t minute = 60'000;
-    data.endsAt = ToUnixMs(DateTimeUtils::GetUtcNow()) + std::max(CurrentTier().durationInMin, 1) * minute;
+    data.endsAt = ToUnixMs(DateTimeUtils::GetUtcNow()) + CurrentTier().durationInMin * minute;
     data.tileSpriteName = ChooseTile();
 }
 
@@ -181,9 +181,7 @@ void TheCollectorFeature::SetAnnounced() {
     GetFeature<UserStateFeature>()->SaveUserData();
 }
 
-void TheCollectorFeature::CheckSettings() {
-    CheckSteps(&TheCollectorGameContent::tiers, &TheCollectorTierData::collectAmount);
-}
+void TheCollectorFeature::CheckSettings() { CheckSteps(&TheCollectorGameContent::tiers); }
 
 Value::Map TheCollectorFeature::DetailsOfReward() const {
     return {{"milestone_id", TheCollectorData().tierIndex}};

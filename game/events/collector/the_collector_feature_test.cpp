@@ -112,14 +112,5 @@ TEST_F(CollectorTest, LetsATierEndWithItsTimeUnlessItsRewardWaits) {
     EXPECT_EQ(Data().tierIndex, 0);
 }
 
-TEST_F(CollectorTest, LeavesOutTiersThatAskForNothing) {
-    auto& tiers = content->GameContent(&TheCollectorSettings::theCollector).data->tiers;
-    tiers = {{0, 60, CoinReward(100)}};
-    event->Init();
-    EXPECT_FALSE(event->IsActive());
-    event->ClaimReward(nullptr, [] {});
-    EXPECT_EQ(Coins(), 1000);
-}
-
 }  // namespace
 }  // namespace vantrel

@@ -15,7 +15,10 @@ struct TheCollectorData {
     bool announced = false;
     int collectedAmount = 0;
     bool firstTimeInfoShown = false;
-    int lastCollectAmount = 0, doubleRewardsUsed = 0;
+    int lastCollectAmount = 0, doubleRewardsUsed = 0;  ///< the first one in the last level
+
+    static constexpr FieldNote fieldNotes[] = {{.field = "tierIndex", .least = -1},
+                                               {.field = "lastCollectAmount", .most = 500}};
 };
 BOOST_DESCRIBE_STRUCT(TheCollectorData, (),
                       (endsAt, featureExpiresAt, tierIndex, tileSpriteName, announced, collectedAmount,
@@ -24,12 +27,17 @@ BOOST_DESCRIBE_STRUCT(TheCollectorData, (),
 struct TheCollectorTierData {
     int collectAmount = 0, durationInMin = 0;
     ItemGameContent reward;
+
+    static constexpr FieldNote fieldNotes[] = {{.field = "collectAmount", .least = 1},
+                                               {.field = "durationInMin", .least = 1}};
 };
 BOOST_DESCRIBE_STRUCT(TheCollectorTierData, (), (collectAmount, durationInMin, reward))
 
 struct TheCollectorGameContent : BaseGameContentFeature {
     std::vector<TheCollectorTierData> tiers;
     CommonAdSettings adSettings;
+
+    static constexpr FieldNote fieldNotes[] = {{"adSettings", AnyNumber}};
 };
 BOOST_DESCRIBE_STRUCT(TheCollectorGameContent, (BaseGameContentFeature), (tiers, adSettings))
 

@@ -94,9 +94,7 @@ bool PuzzleEventFeature::HasMilestones() const {
     return Settings() && !Settings()->puzzles.empty() && !_pictures.empty();
 }
 
-void PuzzleEventFeature::CheckSettings() {
-    CheckSteps(&PuzzleEventGameContent::puzzles, &PuzzleGc::pieceCount);
-}
+void PuzzleEventFeature::CheckSettings() { CheckSteps(&PuzzleEventGameContent::puzzles); }
 
 int PuzzleEventFeature::PuzzlesCount() const { return static_cast<int>(State().eventPuzzleNames.size()); }
 int PuzzleEventFeature::CurrentPuzzle() const {

@@ -23,12 +23,16 @@ struct PuzzleGc {
     int pieceCount = 0;
     std::string puzzleName, rewardImageName;
     std::vector<ItemGameContent> reward;
+
+    static constexpr FieldNote fieldNotes[] = {{.field = "pieceCount", .least = 1}};
 };
 BOOST_DESCRIBE_STRUCT(PuzzleGc, (), (pieceCount, puzzleName, rewardImageName, reward))
 
 struct PuzzleEventGameContent : BaseGameContentFeature {
     std::vector<PuzzleGc> puzzles;
     CommonAdSettings adSettings;
+
+    static constexpr FieldNote fieldNotes[] = {{"adSettings", AnyNumber}};
 };
 BOOST_DESCRIBE_STRUCT(PuzzleEventGameContent, (BaseGameContentFeature), (puzzles, adSettings))
 

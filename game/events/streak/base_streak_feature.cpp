@@ -97,11 +97,7 @@ const StreakMilestones& BaseStreakFeature::Milestones() const {
     return Settings() ? Settings()->milestones : none;
 }
 
-/// The tower has a step for each win, and a milestone needs at least one.
-void BaseStreakFeature::CheckSettings() {
-    constexpr int highest = 1000;
-    CheckSteps(&WinStreakContent::milestones, &WinStreakMilestone::winsRequired, highest);
-}
+void BaseStreakFeature::CheckSettings() { CheckSteps(&WinStreakContent::milestones); }
 
 bool BaseStreakFeature::IsUnlocked() const {
     return Settings() && GetFeature<GameContentFeature>()->IsOpen(true, Settings()->unlockLevel);
@@ -229,7 +225,7 @@ std::optional<WinStreakEventState> BaseStreakFeature::TryGetLostProgress() const
     const std::string text = Storage().GetText(WinStreakOldProgress + _identity.event.EventSuffix);
     WinStreakEventState lost;
     if (text.empty()) return std::nullopt;
-    if (FromJson(text, lost)) return lost;
+    if (FromSaved(text, lost)) return lost;
     Debugger::LogError("a lost streak cannot be read", text);
     return std::nullopt;
 }

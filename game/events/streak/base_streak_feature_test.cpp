@@ -186,14 +186,6 @@ TEST_F(StreakTest, IsSkippedWithoutAnyReward) {
     EXPECT_EQ(CoinsOf(Stored()), 1000);
 }
 
-TEST_F(StreakTest, MilestonesThatMakeNoSenseAreLeftOut) {
-    auto& milestones = content->GameContent(&StreakSettings::winStreak).data->milestones;
-    milestones.insert(milestones.begin(), {{.winsRequired = 0}, {.winsRequired = -5}});
-    milestones.push_back({.winsRequired = 2'000'000'000});
-    streak->Init();
-    EXPECT_EQ(streak->Milestones().size(), 2u);
-}
-
 TEST_F(StreakTest, BeginsAnewWithEachCycle) {
     Win(3);
     gameplay->OnLevelEnded.Raise(false);

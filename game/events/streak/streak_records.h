@@ -14,6 +14,8 @@ struct WinStreakEventState {
     bool completed = false;
     int doubleRewardsUsed = 0;
     bool openAnimationShowed = false;
+
+    static constexpr FieldNote fieldNotes[] = {{.field = "lastClaimedMilestoneId", .least = -1}};
 };
 BOOST_DESCRIBE_STRUCT(WinStreakEventState, (),
                       (lastClaimedMilestoneId, wins, isReset, endTime, completed, doubleRewardsUsed,
@@ -23,6 +25,8 @@ struct WinStreakMilestone {
     int winsRequired = 0;  ///< from the one before
     ItemGameContent reward;
     int keepProgressPrice = 0;  ///< in coins, for a streak that was lost
+
+    static constexpr FieldNote fieldNotes[] = {{.field = "winsRequired", .least = 1}};
 };
 BOOST_DESCRIBE_STRUCT(WinStreakMilestone, (), (winsRequired, reward, keepProgressPrice))
 
@@ -30,6 +34,15 @@ BOOST_DESCRIBE_STRUCT(WinStreakMilestone, (), (winsRequired, reward, keepProgres
 struct WinStreakContent : BaseGameContentFeature {
     CommonAdSettings adSettings;
     std::vector<WinStreakMilestone> milestones;
+
+    static constexpr FieldNote fieldNotes[] = {{"adSettings", AnyNumber}};
+
+    /// The tower has a step for each win.
+    std::string Fault() const {
+        int64_t steps = 0;
+        for (const WinStreakMilestone& milestone : milestones) steps += milestone.winsRequired;
+        return steps > 1000 ? "nobody builds such a high tower" : "";
+    }
 };
 BOOST_DESCRIBE_STRUCT(WinStreakContent, (BaseGameContentFeature), (adSettings, milestones))
 

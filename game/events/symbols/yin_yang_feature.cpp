@@ -151,9 +151,7 @@ CycleEnd YinYangFeature::HowItEnds() const {
     return end;
 }
 
-void YinYangFeature::CheckSettings() {
-    CheckSteps(&YinYangEventGameContent::milestones, &MilestoneGc::symbolsRequired);
-}
+void YinYangFeature::CheckSettings() { CheckSteps(&YinYangEventGameContent::milestones); }
 
 Value::Map YinYangFeature::DetailsOfReward() const {
     return {{"milestone_number", State().milestoneIndex + 1}};
@@ -174,7 +172,7 @@ void YinYangFeature::ShowEventPopup(PopupDisplayMode mode) {
 
 YinYangFeature::LobbyAnimatedSymbols YinYangFeature::SymbolsSeenInLobby() const {
     LobbyAnimatedSymbols seen;
-    FromJson(Storage().GetText(CachedLobbyAnimSymbols), seen);
+    FromSaved(Storage().GetText(CachedLobbyAnimSymbols), seen);
     return seen;
 }
 

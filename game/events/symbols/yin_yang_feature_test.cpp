@@ -171,13 +171,5 @@ TEST_F(YinYangTest, PaysAtTheEndWhatTheCycleHasPromised) {
     EXPECT_EQ(CoinsOf(Stored()), 1100) << "there were 20 to find";
 }
 
-TEST_F(YinYangTest, MilestonesThatAskForNothingAreLeftOut) {
-    auto& milestones = content->GameContent(&YinYangSettings::yinYangDash).data->milestones;
-    milestones.insert(milestones.begin(), {{0, "", {CoinReward(100)}}, {-5, "", {CoinReward(100)}}});
-    event->Init();
-    EXPECT_FALSE(event->UpdateEventProgress(nullptr, [] {}));
-    EXPECT_EQ(event->Milestones().size(), 2u);
-}
-
 }  // namespace
 }  // namespace vantrel

@@ -21,6 +21,8 @@ struct MilestoneGc {
     int symbolsRequired = 0;
     std::string rewardImageName;
     std::vector<ItemGameContent> reward;
+
+    static constexpr FieldNote fieldNotes[] = {{.field = "symbolsRequired", .least = 1}};
 };
 BOOST_DESCRIBE_STRUCT(MilestoneGc, (), (symbolsRequired, rewardImageName, reward))
 
@@ -34,6 +36,8 @@ struct YinYangEventGameContent : BaseGameContentFeature {
     std::vector<MilestoneGc> milestones;
     std::vector<YinYangTilesGc> yinYangTilesAmount;
     CommonAdSettings adSettings;
+
+    static constexpr FieldNote fieldNotes[] = {{"adSettings", AnyNumber}};
 };
 BOOST_DESCRIBE_STRUCT(YinYangEventGameContent, (BaseGameContentFeature),
                       (milestones, yinYangTilesAmount, adSettings))

@@ -25,6 +25,8 @@ struct SpecificLevels {
     int to = 0;         ///< -1 for no end
     int frequency = 0;  ///< every so many levels, counted from the first
 
+    static constexpr FieldNote fieldNotes[] = {{"to", AnyNumber}, {.field = "frequency", .least = -1}};
+
     bool CanPlayAd(int level) const;
 };
 BOOST_DESCRIBE_STRUCT(SpecificLevels, (), (from, to, frequency))
@@ -67,6 +69,8 @@ BOOST_DESCRIBE_STRUCT(InterstitialPlacements, (), (applicationStart, preGames, p
 struct InterstitialAdsData : BaseGameContentFeature {
     InterstitialLimitations limitations;
     InterstitialPlacements placements;
+
+    static constexpr FieldNote fieldNotes[] = {{"limitations", AnyNumber}};
 };
 BOOST_DESCRIBE_STRUCT(InterstitialAdsData, (BaseGameContentFeature), (limitations, placements))
 

@@ -8,6 +8,8 @@ namespace vantrel {
 
 struct SinglePowerUpConfiguration {
     std::optional<int> price, unlockLevel;
+
+    static constexpr FieldNote fieldNotes[] = {{"unlockLevel", AnyNumber}};
 };
 BOOST_DESCRIBE_STRUCT(SinglePowerUpConfiguration, (), (price, unlockLevel))
 

@@ -12,6 +12,9 @@ struct InboxArgs {
     std::vector<ItemGameContent> items;
     std::string productId;
     int level = 0;
+
+    /// Support may also take back what was too much.
+    static constexpr FieldNote fieldNotes[] = {{"items", AnyNumber}};
 };
 BOOST_DESCRIBE_STRUCT(InboxArgs, (), (items, productId, level))
 

@@ -16,6 +16,8 @@ struct ShopPackData {
     std::string popupPrefab;               ///< tells more of it before it is bought; empty for none
     ShopPackRibbon ribbon = ShopPackRibbon::None;
     int unlockLevel = 0;
+
+    static constexpr FieldNote fieldNotes[] = {{"unlockLevel", AnyNumber}};
 };
 BOOST_DESCRIBE_STRUCT(ShopPackData, (),
                       (shopProduct, packPrefab, bulletPrefab, popupPrefab, ribbon, unlockLevel))
@@ -23,6 +25,8 @@ BOOST_DESCRIBE_STRUCT(ShopPackData, (),
 struct ShopCategoryData {
     std::string name;
     std::vector<ShopPackData> packs;
+
+    static constexpr FieldNote fieldNotes[] = {{.field = "packs", .most = 100}};
 };
 BOOST_DESCRIBE_STRUCT(ShopCategoryData, (), (name, packs))
 
@@ -30,6 +34,9 @@ BOOST_DESCRIBE_STRUCT(ShopCategoryData, (), (name, packs))
 struct ShopGameContent {
     std::vector<ShopPackData> bundles;
     std::vector<ShopCategoryData> categories;
+
+    static constexpr FieldNote fieldNotes[] = {{.field = "bundles", .most = 50},
+                                               {.field = "categories", .most = 10}};
 };
 BOOST_DESCRIBE_STRUCT(ShopGameContent, (), (bundles, categories))
 

@@ -41,7 +41,9 @@ BOOST_DESCRIBE_STRUCT(Currency, (), (_amount))
 
 struct PuzzlePieceItem {
     int64_t _amount = 0;
-    int _id = 0;  ///< 0 for any piece of the current puzzle
+    int _id = 0;  ///< 0 for any piece of the current puzzle, -1 for one too many
+
+    static constexpr FieldNote fieldNotes[] = {{.field = "_id", .least = -1}};
 };
 BOOST_DESCRIBE_STRUCT(PuzzlePieceItem, (), (_amount, _id))
 

@@ -128,7 +128,7 @@ void LocalNotificationsService::OpenWhatWasTouched() {
 /// somebody else.
 std::vector<Reminder> LocalNotificationsService::Stored() const {
     std::vector<Reminder> stored, reminders;
-    FromJson(_preferences.GetText(StoreKey, "[]"), stored);
+    FromSaved(_preferences.GetText(StoreKey, "[]"), stored);
     for (const Reminder& planned : Planned(InstallChannelId, Config().FromInstallSchedule)) {
         const auto same = std::ranges::find_if(stored, [&](const Reminder& reminder) {
             return std::tie(reminder.channel, reminder.title, reminder.text) ==

@@ -11,6 +11,8 @@ namespace vantrel {
 struct DynamicDifficultyData {
     std::vector<float> levelScores;
     int64_t lastPurchaseTime = 0, lastLoginTime = 0;  ///< the login before the last one
+
+    static constexpr FieldNote fieldNotes[] = {{.field = "levelScores", .most = 100'000}};
 };
 BOOST_DESCRIBE_STRUCT(DynamicDifficultyData, (), (levelScores, lastPurchaseTime, lastLoginTime))
 
@@ -34,6 +36,8 @@ BOOST_DESCRIBE_STRUCT(DynamicDifficultyScores, (), (win, winWithPowerup, lose, l
 
 struct SkillDeviationRange {
     float from = 0, to = 0;
+
+    static constexpr FieldNote fieldNotes[] = {{"from", AnyNumber}, {"to", AnyNumber}};
 };
 BOOST_DESCRIBE_STRUCT(SkillDeviationRange, (), (from, to))
 
@@ -41,6 +45,8 @@ struct SkillConfig {
     int skill = 0;
     SkillDeviationRange _deviationRange;  ///< counts when there is no other
     std::optional<SkillDeviationRange> deviationRange;
+
+    static constexpr FieldNote fieldNotes[] = {{"skill", AnyNumber}};
 
     const SkillDeviationRange& DeviationRangeData() const {
         return deviationRange ? *deviationRange : _deviationRange;
@@ -58,12 +64,16 @@ BOOST_DESCRIBE_STRUCT(LevelsWinRatio, (), (level, expected, skillConfigs))
 struct EffectChance {
     float chance = 0;
     float effect = 0;  ///< how many more kinds of icons a board gets
+
+    static constexpr FieldNote fieldNotes[] = {{"effect", AnyNumber}};
 };
 BOOST_DESCRIBE_STRUCT(EffectChance, (), (chance, effect))
 
 struct SkillEffect {
     int skill = 0;
     std::vector<EffectChance> effectChances;
+
+    static constexpr FieldNote fieldNotes[] = {{"skill", AnyNumber}};
 };
 BOOST_DESCRIBE_STRUCT(SkillEffect, (), (skill, effectChances))
 
@@ -82,6 +92,8 @@ BOOST_DESCRIBE_ENUM(DynamicDifficultyModifierType, global, coins, powerups, purc
 struct SkillWinRatioModifiers {
     float winRatioMultiplier = 1;
     int skill = 0;
+
+    static constexpr FieldNote fieldNotes[] = {{"skill", AnyNumber}};
 };
 BOOST_DESCRIBE_STRUCT(SkillWinRatioModifiers, (), (winRatioMultiplier, skill))
 
@@ -100,6 +112,8 @@ BOOST_DESCRIBE_STRUCT(DynamicDifficultyModifier, (), (_type, type, condition))
 
 struct IntRange {
     int from = 0, to = 0;
+
+    static constexpr FieldNote fieldNotes[] = {{"from", AnyNumber}, {"to", AnyNumber}};
 };
 BOOST_DESCRIBE_STRUCT(IntRange, (), (from, to))
 
@@ -120,6 +134,8 @@ struct DynamicDifficultyConfig {
     std::vector<DynamicDifficultyModifier> modifiers;
     std::vector<IntRange> ignoreLevels;
     std::vector<LevelRangeUniquesLimit> levelUniquesLimit;
+
+    static constexpr FieldNote fieldNotes[] = {{"unlockLevel", AnyNumber}};
 };
 BOOST_DESCRIBE_STRUCT(DynamicDifficultyConfig, (),
                       (active, unlockLevel, minUniqueTiles, ratioWeights, scores, levelWinRatios,

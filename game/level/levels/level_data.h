@@ -60,6 +60,9 @@ struct TileData {
     vantrel::ConveyorOrientation ConveyorOrientation{};
     vantrel::ConveyorMoveDirection ConveyorMoveDirection{};
 
+    static constexpr FieldNote fieldNotes[] = {
+        {"Id", AnyNumber}, {"Layer", AnyNumber}, {"BambooLockLevel", AnyNumber}, {"Connections", AnyNumber}};
+
     bool IsBigTile() const { return TileSize == BigTileSize; }
     bool HasSpecialTileEffect(SpecialTileEffect effect) const;
     bool RemoveSpecialTileEffect(SpecialTileEffect effect);

@@ -44,7 +44,7 @@ MilestoneProgressData EGSMilestoneProgressController::ChooseFirst(
     const EndGameSummaryNextRewardData& settings) {
     Preferences& preferences = *View()->Engine().preferences;
     StickyMilestoneData sticky;
-    FromJson(preferences.GetText(StickyMilestoneKey), sticky);
+    FromSaved(preferences.GetText(StickyMilestoneKey), sticky);
     const MilestoneProgressData chosen =
         ChooseMilestone(GetFeature<LevelCompleteFeature>()->Milestones(), settings, sticky);
     // A milestone that is reached makes room for others.

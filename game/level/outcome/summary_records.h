@@ -19,6 +19,8 @@ BOOST_DESCRIBE_STRUCT(EndGameSummaryNextRewardData, (),
 struct EndGameSummaryNextMechanicData {
     bool active = false;
     int unlockLevel = 0, animationThresholdInLevel = 0;
+
+    static constexpr FieldNote fieldNotes[] = {{"unlockLevel", AnyNumber}};
 };
 BOOST_DESCRIBE_STRUCT(EndGameSummaryNextMechanicData, (), (active, unlockLevel, animationThresholdInLevel))
 

@@ -21,6 +21,9 @@ struct Deal {
     bool water = false;  ///< somebody collects it
     int64_t tiles = 0;   ///< the hash of the icons that came of all this
 
+    static constexpr FieldNote fieldNotes[] = {
+        {"number", AnyNumber}, {"level", AnyNumber}, {"tiles", AnyNumber}};
+
     bool operator==(const Deal&) const = default;
 };
 BOOST_DESCRIBE_STRUCT(Deal, (), (number, level, garden, icons, wantedTile, water, tiles))
@@ -37,6 +40,9 @@ struct TapIntoItChallengeLevelState {
     std::vector<int> heldTiles;  ///< those in bags and boxes
     std::vector<PlayedTile> changedTiles;
     Deal deal;
+
+    static constexpr FieldNote fieldNotes[] = {
+        {"boardTiles", AnyNumber}, {"inventoryTiles", AnyNumber}, {"heldTiles", AnyNumber}};
 };
 BOOST_DESCRIBE_STRUCT(TapIntoItChallengeLevelState, (),
                       (isIncompleted, levelName, subLevelNumber, boardTiles, inventoryTiles, heldTiles,

@@ -10,6 +10,8 @@ namespace vantrel {
 
 struct LevelRange {
     int from = 0, to = 0;  ///< both included
+
+    static constexpr FieldNote fieldNotes[] = {{"to", AnyNumber}};
 };
 BOOST_DESCRIBE_STRUCT(LevelRange, (), (from, to))
 
@@ -37,6 +39,8 @@ BOOST_DESCRIBE_STRUCT(GameplayPricingAdPlacements, (), (levelContinuesLimit, max
 struct GameplayPricingData : BaseGameContentFeature {
     std::optional<int> gameContinuePrice, livesRefillPrice;
     GameplayPricingAdPlacements adSettings;
+
+    static constexpr FieldNote fieldNotes[] = {{"adSettings", AnyNumber}};
 };
 BOOST_DESCRIBE_STRUCT(GameplayPricingData, (BaseGameContentFeature),
                       (gameContinuePrice, livesRefillPrice, adSettings))

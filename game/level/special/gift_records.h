@@ -49,6 +49,8 @@ BOOST_DESCRIBE_STRUCT(SurpriseAdSettings, (), (maxDoubleRewardsPerCycle))
 struct SurpriseSurprisGameContent {
     std::vector<SurpriseSurpriseTierData> tiers;
     SurpriseAdSettings adSettings;
+
+    static constexpr FieldNote fieldNotes[] = {{"adSettings", AnyNumber}};
 };
 BOOST_DESCRIBE_STRUCT(SurpriseSurprisGameContent, (), (tiers, adSettings))
 

@@ -31,6 +31,8 @@ BOOST_DESCRIBE_STRUCT(WaterTileQuestAdSettings, (), (maxDoubleRewardsPerDay))
 struct WaterTileQuestGameContent : BaseGameContentFeature {
     std::vector<WaterTileQuestTier> tiers;
     WaterTileQuestAdSettings adSettings;
+
+    static constexpr FieldNote fieldNotes[] = {{"adSettings", AnyNumber}};
 };
 BOOST_DESCRIBE_STRUCT(WaterTileQuestGameContent, (BaseGameContentFeature), (tiers, adSettings))
 

@@ -33,12 +33,16 @@ struct FortuneCookieRound {
     bool isGoldenRound = false, forceBlackCat = false;
     float blackCatChance = 0;
     int continuePrice = 0;
+
+    static constexpr FieldNote fieldNotes[] = {{.field = "blackCatChance", .most = 1}};
 };
 BOOST_DESCRIBE_STRUCT(FortuneCookieRound, (), (isGoldenRound, forceBlackCat, blackCatChance, continuePrice))
 
 struct FortuneCookieRewardsPool {
     int from = 0, to = 0;  ///< rounds, both included
     std::vector<FortuneCookieReward> items;
+
+    static constexpr FieldNote fieldNotes[] = {{"to", AnyNumber}};
 };
 BOOST_DESCRIBE_STRUCT(FortuneCookieRewardsPool, (), (from, to, items))
 
@@ -47,6 +51,8 @@ struct FortuneCookieGameContentV2 : BaseGameContentFeature {
     FortuneCookieAdPlacements adSettings;
     std::vector<FortuneCookieRound> levels;
     std::vector<FortuneCookieRewardsPool> listOfRewards;
+
+    static constexpr FieldNote fieldNotes[] = {{"adSettings", AnyNumber}};
 };
 BOOST_DESCRIBE_STRUCT(FortuneCookieGameContentV2, (BaseGameContentFeature),
                       (playPrice, freeCookieCooldownHours, adSettings, levels, listOfRewards))

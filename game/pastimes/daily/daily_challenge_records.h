@@ -13,6 +13,8 @@ struct DailyChallengeLevelData {
     int freeTriesUsed = 0, watchAdUsed = 0;
     bool completed = false;
     int achievedSubLevel = -1;
+
+    static constexpr FieldNote fieldNotes[] = {{.field = "achievedSubLevel", .least = -1}};
 };
 BOOST_DESCRIBE_STRUCT(DailyChallengeLevelData, (), (freeTriesUsed, watchAdUsed, completed, achievedSubLevel))
 
@@ -74,6 +76,13 @@ struct DailyChallengeGameContent : BaseGameContentFeature {
     std::vector<DailyChallengeMilestones> milestones;
     std::vector<DailyChallengeReattempt> reattempts;  ///< only the first one counts
     DailyChallengeAdSettings adSettings;
+
+    static constexpr FieldNote fieldNotes[] = {{"adSettings", AnyNumber}};
+
+    std::string Fault() const {
+        const bool isHopeless = levelTimeSeconds > 0 && levelTimeSeconds < 30;
+        return isHopeless ? "nobody can win in " + std::to_string(levelTimeSeconds) + " seconds" : "";
+    }
 };
 BOOST_DESCRIBE_STRUCT(DailyChallengeGameContent, (BaseGameContentFeature),
                       (reward, levelTimeSeconds, subLevels, milestones, reattempts, adSettings))

@@ -65,7 +65,8 @@ bool UnlockAvatarRule::Deserialize(const std::string& json) {
         return true;
     }
     const auto* count = progress->As<int64_t>();
-    if (!count || std::abs(*count) > 1'000'000) return false;
+    constexpr int64_t most = 1'000'000;
+    if (!count || *count < -most || *count > most) return false;
     left = static_cast<int>(form.stored == AvatarRuleForm::Done ? form.times - *count : *count);
     return true;
 }

@@ -52,7 +52,7 @@ void LeaderboardFeature::Initialize() {
     });
     _isEnabled = Configs()->GetConfigOrUsual<LeaderboardFeatureConfig>().IsEnabled;
     if (!_isEnabled) return;
-    if (_preferences.Has(PlayerScoresKey)) FromJson(_preferences.GetText(PlayerScoresKey), _completedLevels);
+    if (_preferences.Has(PlayerScoresKey)) FromSaved(_preferences.GetText(PlayerScoresKey), _completedLevels);
     Listen(GetFeature<GameContentFeature>()->OnGameContentFetched, [this](const GameContentData&) {
         FollowCycle();
         PostCompletedLevels();

@@ -26,6 +26,8 @@ BOOST_DESCRIBE_STRUCT(UnsentLevel, (CompletedLevel), (userId))
 
 struct CompletedLevelsData {
     std::vector<UnsentLevel> completedLevels;
+
+    static constexpr FieldNote fieldNotes[] = {{.field = "completedLevels", .most = 1'000'000}};
 };
 BOOST_DESCRIBE_STRUCT(CompletedLevelsData, (), (completedLevels))
 

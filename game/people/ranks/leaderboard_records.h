@@ -15,6 +15,8 @@ namespace vantrel {
 struct WeeklyLeaderboardRankReward {
     int minRank = 0;  ///< the last place that gets it
     std::vector<ItemGameContent> reward;
+
+    static constexpr FieldNote fieldNotes[] = {{"minRank", AnyNumber}};
 };
 BOOST_DESCRIBE_STRUCT(WeeklyLeaderboardRankReward, (), (minRank, reward))
 

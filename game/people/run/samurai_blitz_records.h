@@ -15,6 +15,9 @@ struct SamuraiBlitzData {
     int freeTriesUsed = 0;
     int playerTime = std::numeric_limits<int>::max();  ///< which means that there is none yet
     int playWatchAdUsed = 0, playAgainWatchAdUsed = 0;
+
+    static constexpr FieldNote fieldNotes[] = {
+        {.field = "playerTime", .most = std::numeric_limits<int>::max()}};
 };
 BOOST_DESCRIBE_STRUCT(SamuraiBlitzData, (),
                       (expiresAt, completed, freeTriesUsed, playerTime, playWatchAdUsed,
@@ -30,6 +33,8 @@ struct SamuraiBlitzGameContent : BaseGameContentFeature {
     std::string cron;            ///< the server's schedule; nobody here reads it
     SamuraiBlitzAdPlacements adSettings;
     std::vector<WeeklyLeaderboardRankReward> rankRewards;
+
+    static constexpr FieldNote fieldNotes[] = {{"adSettings", AnyNumber}};
 };
 BOOST_DESCRIBE_STRUCT(SamuraiBlitzGameContent, (BaseGameContentFeature),
                       (coinCost, size, cron, adSettings, rankRewards))

@@ -14,6 +14,8 @@ BOOST_DESCRIBE_STRUCT(LikeUsData, (), (liked, lastShowLevel))
 struct SupportRecord {
     LikeUsData likeUsData;
     int nextRateUsShowAtLevel = 0;
+
+    static constexpr FieldNote fieldNotes[] = {{.field = "nextRateUsShowAtLevel", .least = -1}};
 };
 BOOST_DESCRIBE_STRUCT(SupportRecord, (), (likeUsData, nextRateUsShowAtLevel))
 

@@ -18,6 +18,8 @@ struct FeatureData {
 struct BaseGameContentFeature {
     bool active = false;
     int unlockLevel = 0;  ///< 0 or less for "from the start"
+
+    static constexpr FieldNote fieldNotes[] = {{"unlockLevel", AnyNumber}};
 };
 BOOST_DESCRIBE_STRUCT(BaseGameContentFeature, (), (active, unlockLevel))
 

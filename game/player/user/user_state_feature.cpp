@@ -64,10 +64,10 @@ void UserStateFeature::LoadUserData(Done onComplete) {
 
 bool UserStateFeature::ReadStoredRecord() {
     std::string text = _preferences.GetText(UserStatePrefsKey), error;
-    if (FromJson(text, _data, &error)) return true;
+    if (FromSaved(text, _data, &error)) return true;
     Debugger::LogError("the player's record cannot be read", error);
     std::string previous = _preferences.GetText(PreviousPrefsKey);
-    if (!FromJson(previous, _data)) return false;
+    if (!FromSaved(previous, _data)) return false;
     _preferences.SetText(UnreadPrefsKey, std::move(text));
     _preferences.SetText(UserStatePrefsKey, std::move(previous));
     return true;
