@@ -2,6 +2,7 @@
 
 #include "game/goods/inventory/player_fixture.h"
 #include "game/goods/mailbox/mailbox_feature.h"
+#include "game/goods/premium/premium_feature.h"
 #include "game/goods/shop/shop_feature.h"
 
 namespace vantrel {
@@ -21,6 +22,7 @@ protected:
             "ExactTimes": [{"StartDay": 5, "StartMonth": 1, "EndDay": 20, "EndMonth": 1}],
             "ActiveTimeRanges": [{"StartDay": {"DayOfWeek": 1}, "EndDay": {"DayOfWeek": 3}}]})";
         Add<MailboxFeature>();
+        Add<PremiumFeature>();
         shop = &Add<ShopFeature>();
         starter = &Add<StarterSaleFeature>();
         lunar = &Add<LunarSaleFeature>();
@@ -33,6 +35,7 @@ protected:
         product.id = id;
         product.priceType = "coins";
         product.price = 900;
+        product.items = {CoinReward(2000)};
         return product;
     }
 

@@ -7,6 +7,7 @@
 #include "engine/records/entry_by_entry.h"
 #include "engine/records/json.h"
 #include "engine/text/number_format.h"
+#include "framework/content/content_format.h"
 #include "framework/core/debugger.h"
 #include "framework/core/enum_names.h"
 #include "framework/flow/mono_service.h"
@@ -36,12 +37,21 @@
 
 namespace vantrel {
 
+/// Whether there is anything in it, also in its chests.
+static bool IsWorthBuying(const std::vector<ItemGameContent>& items) {
+    return std::ranges::any_of(items, [](const ItemGameContent& item) {
+        const ItemKind* kind = KindSentAs(item.type, item.variant);
+        return kind && kind->type == ItemType::Chest ? IsWorthBuying(item.contents) : item.amount > 0;
+    });
+}
+
 void ShopFeature::Initialize() {
     Listen(GetFeature<MailboxFeature>()->OnPurchaseClaimed,
            [this](const InboxMessageData& message) { ClaimPurchase(message); });
 }
 
 void ShopFeature::FetchProducts(Done onComplete) {
+    (void)isContentRecord<ShopProductData>;  // where there is no server, they come from the content
     auto* login = GetService<LoginService>();
     using Products = EntryByEntry<ShopProductData>;
     GetService<HTTPService>()->Get<Products>(
@@ -58,8 +68,17 @@ void ShopFeature::Open(std::vector<ShopProductData> products) {
     for (const ShopProductData& product : products) {
         if (!product.IsCoinsPrice()) catalog.push_back({product.googlePlaySku});
     }
+    // The pass is worth its price by itself.
+    const auto isWorthBuying =
+        [pass = GetFeature<PremiumFeature>()->ProductId()](const ShopProductData& product) {
+            const auto& first = product.firstPurchase;
+            return product.id == pass || (IsWorthBuying(product.items) &&
+                                          (!first || first->items.empty() || IsWorthBuying(first->items)));
+        };
     // The store knows those for newer games too, and keeps what was paid for them.
-    std::erase_if(products, [](const ShopProductData& product) { return !product.IsKnown(); });
+    std::erase_if(products, [&](const ShopProductData& product) {
+        return !product.IsKnown() || !isWorthBuying(product);
+    });
     _products = std::move(products);
     if (!catalog.empty()) GetService<IAPService>()->InitializePurchasing(std::move(catalog));
 }

@@ -40,8 +40,8 @@ struct ShopProductData {
     bool IsCoinsPrice() const { return priceType == "coins"; }
     /// Whether this game can give all of it, and knows what it costs: without a price it would be free.
     bool IsKnown() const {
-        return (!IsCoinsPrice() || price > 0) && CanBeGiven(items) &&
-               (!firstPurchase || CanBeGiven(firstPurchase->items));
+        return (!IsCoinsPrice() || price > 0) && AreAllKnown(items) &&
+               (!firstPurchase || AreAllKnown(firstPurchase->items));
     }
 };
 BOOST_DESCRIBE_STRUCT(ShopProductData, (),

@@ -206,9 +206,14 @@ TEST_F(ShopTest, SellsNothingThatHasNoPriceOrNoContent) {
     ShopProductData forCoins = Product("helper", 1), free = Product("free", 1), empty = Product("empty", 0);
     forCoins.priceType = free.priceType = "coins";
     forCoins.price = 400;
-    shop->Open({forCoins, free, empty});
+    ShopProductData bare = Product("bare", 1), chest = Product("chest", 1), pass = Product("pass", 1);
+    bare.items.clear();
+    pass.items = {CoinReward(0)};
+    chest.items = {{.amount = 1, .type = "chest"}};
+    shop->Open({forCoins, free, empty, bare, chest, pass});
     EXPECT_TRUE(shop->TryGetProduct("helper"));
-    EXPECT_FALSE(shop->TryGetProduct("free") || shop->TryGetProduct("empty"));
+    for (const char* id : {"free", "empty", "bare", "chest"}) EXPECT_FALSE(shop->TryGetProduct(id)) << id;
+    EXPECT_TRUE(shop->TryGetProduct("pass")) << "which is worth its price by itself";
 }
 
 TEST_F(ShopTest, SellsAndBringsNothingThatOnlyANewerGameKnows) {
