@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/records/json.h"
 #include "engine/records/record_reader.h"
+#include "framework/content/content_format.h"
 #include "framework/core/config_resolver.h"
 #include "framework/core/debugger.h"
 #include "framework/core/enum_names.h"
@@ -32,25 +34,42 @@ void GameContentFeature::Fetch(Done onComplete) {
 
 GameContentData GameContentFeature::Read(const SentFeatures& features) const {
     GameContentData content;
-    const auto read = [&content](const std::string& feature, const std::string& field, const Value& value) {
-        RecordReader reader(TypeOf<GameContentData>(), &content);
-        const bool makesSense = reader.Replay(Value::Map{{feature, Value::Map{{field, value}}}});
-        if (!makesSense)
-            Debugger::LogError("[Content] a feature's settings make no sense",
-                               feature + ": " + reader.Error());
-        return makesSense;
-    };
-    for (const auto& [feature, sent] : features) {
-        const auto* fields = sent.As<Value::Map>();  // anything else is read as the data, and told of
-        for (const auto& [field, value] : fields ? *fields : Value::Map{{"data", sent}}) {
-            if (read(feature, field, value)) continue;
-            const Value own = Configs()->Read<Value>("server", "features");
-            const Value* block = own.Find(feature);
-            const Value* packed = block ? block->Find(field) : nullptr;
-            read(feature, field, packed ? *packed : Value());
-        }
+    for (const auto& [name, sent] : features) {
+        const auto [field, owner] = FindField(RecordOf<GameContentData>(), &content, name);
+        if (!field) continue;
+        ReadFeature(name, sent, field->type(), field->In(owner), [this, &name = name] {
+            const Value packed = Configs()->Read<Value>("server", "features");
+            const Value* own = packed.Find(name);
+            return own ? *own : Value();
+        });
     }
     return content;
+}
+
+void GameContentFeature::ReadFeature(const std::string& name, const Value& sent, const TypeInfo& type,
+                                     void* settings, const std::function<Value()>& own) {
+    const auto* parts = sent.As<Value::Map>();  // anything else is read as the data, and told of
+    for (const auto& [part, value] : parts ? *parts : Value::Map{{"data", sent}}) {
+        const auto read = [&, &part = part](const Value& some) {
+            RecordReader reader(type, settings);
+            const bool makesSense = reader.Replay(Value::Map{{part, some}});
+            if (!makesSense)
+                Debugger::LogError("[Content] a feature's settings make no sense",
+                                   name + ": " + reader.Error());
+            return makesSense;
+        };
+        if (read(value)) continue;
+        const Value held = own();
+        const Value* standIn = held.Find(part);
+        read(standIn ? *standIn : Value());
+    }
+}
+
+Value GameContentFeature::Held(const std::string& featureName) {
+    Value held;
+    const auto [field, owner] = FindField(RecordOf<GameContentData>(), &_gameContent, featureName);
+    if (field) FromJson(ToJson(field->type(), field->In(owner)), held);
+    return held;
 }
 
 void GameContentFeature::Dispose() {
@@ -81,6 +100,7 @@ void GameContentFeature::GetSchema() {
 }
 
 const GameContentData& GameContentFeature::Packed() const {
+    (void)isContentRecord<GameContentData>;
     if (!_packed) _packed = Configs()->Read<GameContentData>("server", "features");
     return *_packed;
 }

@@ -26,17 +26,20 @@ public:
 
     /// Fetches all settings. An answer without content is a failure; what was there stays.
     void Fetch(Done onComplete);
-    /// Fetches one feature's settings anew.
+    /// Fetches one feature's settings anew. Where they make no sense, those that the game holds stand in.
     template <class T>
     void FetchFeatureData(const std::string& featureName,
                           std::function<void(const APIResponse<FeatureData<T>>&)> onComplete) {
-        GetService<HTTPService>()->Get<std::optional<FeatureData<T>>>(
+        GetService<HTTPService>()->Get<Value>(
             FeaturesUrl() + "/" + featureName,
-            [onComplete](const APIResponse<std::optional<FeatureData<T>>>& response) {
+            [=, this](const APIResponse<Value>& response) {
                 if (response.Failed()) return onComplete(APIResponse<FeatureData<T>>(response));
-                if (!response.Data)
+                if (response.Data.IsNone())
                     return onComplete(APIResponse<FeatureData<T>>::Failure("the answer is empty"));
-                onComplete(APIResponse<FeatureData<T>>(*response.Data));
+                FeatureData<T> settings;
+                ReadFeature(featureName, response.Data, TypeOf<FeatureData<T>>(), &settings,
+                            [&] { return Held(featureName); });
+                onComplete(APIResponse<FeatureData<T>>(std::move(settings)));
             },
             Options());
     }
@@ -121,9 +124,14 @@ public:
 private:
     using SentFeatures = std::map<std::string, Value>;
 
-    /// Reads each feature's block by itself. Where one makes no sense, that of the settings in the build
-    /// stands in.
+    /// Reads all that the server has sent. Where it makes no sense, the settings in the build stand in.
     GameContentData Read(const SentFeatures& features) const;
+    /// Reads what the server has sent for a feature, each part of it by itself. Where one makes no sense,
+    /// that of `own` stands in.
+    static void ReadFeature(const std::string& name, const Value& sent, const TypeInfo& type, void* settings,
+                            const std::function<Value()>& own);
+    /// What the game holds for a feature.
+    Value Held(const std::string& featureName);
     std::string FeaturesUrl() const;
     HTTPOptions Options() const;
     const GameContentData& Packed() const;

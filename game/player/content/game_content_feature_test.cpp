@@ -115,6 +115,20 @@ TEST_F(GameContentFeatureTest, SettingsThatMakeNoSenseCostOnlyThemselves) {
     EXPECT_EQ(told, 3);
 }
 
+TEST_F(GameContentFeatureTest, RenewedSettingsThatMakeNoSenseLeaveThoseThatTheGameHolds) {
+    ASSERT_TRUE(SignIn().Success());
+    ASSERT_TRUE(Fetch().Success());
+    server.Serve(R"({"gameplayPricing": {"data": {"active": true, "gameContinuePrice": -600},
+                                         "nextUpdateAt": 1800000000000}})",
+                 "{}");
+    EXPECT_TRUE(End([this](Done done) {
+                    content->Renew(&LevelSettings::gameplayPricing, [done] { done({}); });
+                }).Success());
+    const auto& pricing = content->GameContent(&LevelSettings::gameplayPricing);
+    EXPECT_EQ(pricing.data->gameContinuePrice, 600);
+    EXPECT_EQ(pricing.nextUpdateAt, 1'800'000'000'000);
+}
+
 TEST_F(GameContentFeatureTest, OneFeatureIsHandedToItsCallerOnly) {
     ASSERT_TRUE(SignIn().Success());
     FeatureData<GameplayPricingData> got;
