@@ -1,5 +1,6 @@
 #include "framework/content/content_format.h"
 
+#include <algorithm>
 #include <set>
 
 #include "engine/base/hash.h"
@@ -46,11 +47,16 @@ void FormatWriter::Add(const TypeInfo& type) {
             if (!_known.insert(&record).second) break;
             for (const FieldInfo& field : record.fields) {
                 Add(field.name);
-                // What must be set, or have so many entries, may have been missing before.
-                _text += static_cast<char>('0' + field.Is(MayBeUnset));
-                _text += std::to_string(field.least);
+                // What must be set may have been missing before, and a number may have had other limits.
+                _text += static_cast<char>('0' + field.Is(MayBeUnset) + 2 * field.Is(AnyNumber));
+                _text += std::to_string(field.least) + " " + std::to_string(field.most);
                 Add(field.type());
             }
+            if (!record.partTypes) break;
+            // The linker chooses the order in which they come.
+            std::vector<const RecordInfo*> parts = record.partTypes();
+            std::ranges::sort(parts, {}, &RecordInfo::name);
+            for (const RecordInfo* part : parts) Add(*part);
             break;
         }
         default:

@@ -5,6 +5,7 @@
 #include "engine/base/contains.h"
 #include "engine/records/entry_by_entry.h"
 #include "framework/attribution/deep_link_service.h"
+#include "framework/content/content_format.h"
 #include "framework/controllers/controller_factory.h"
 #include "framework/core/config_resolver.h"
 #include "framework/core/debugger.h"
@@ -90,6 +91,7 @@ void MailboxFeature::InitMailbox(Done onComplete) {
 
 void MailboxFeature::AskForLetters() {
     const auto* login = GetService<LoginService>();
+    (void)isContentRecord<InboxMessageData>;  // where there is no server, they come from the content
     GetService<HTTPService>()->Get<std::optional<InboxResponse>>(
         login->MailboxUrl() + "inbox",
         [this](const APIResponse<std::optional<InboxResponse>>& response) {
