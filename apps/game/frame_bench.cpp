@@ -5,6 +5,7 @@
 #include "engine/base/log.h"
 #include "engine/render/renderer.h"
 #include "engine/runtime/runtime.h"
+#include "engine/storage/files.h"
 #include "framework/core/running_services.h"
 #include "framework/popups/popup_service.h"
 #include "game/lobby/settings/settings_feature.h"
@@ -49,7 +50,7 @@ public:
     Renderer& GetRenderer() { return *_runtime->scene.Engine().renderer; }
 
 private:
-    Options _options{.data = std::filesystem::temp_directory_path() / "vantrel_frame_bench"};
+    Options _options{.data = TemporaryFolder() / "vantrel_frame_bench"};
     std::optional<Runtime> _runtime;
     std::optional<Session> _session;
     Subscription _start;
