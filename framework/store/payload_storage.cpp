@@ -23,7 +23,7 @@ BOOST_DESCRIBE_STRUCT(Payloads, (), (keys, values))
 
 Payloads Read(const Preferences& preferences) {
     Payloads payloads;
-    FromJson(preferences.GetText(PayloadsKey, "{}"), payloads);
+    FromSaved(preferences.GetText(PayloadsKey, "{}"), payloads);
     payloads.values.resize(payloads.keys.size());
     return payloads;
 }

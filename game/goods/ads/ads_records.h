@@ -25,7 +25,7 @@ struct SpecificLevels {
     int to = 0;         ///< -1 for no end
     int frequency = 0;  ///< every so many levels, counted from the first
 
-    static constexpr FieldNote fieldNotes[] = {{"to", AnyNumber}, {.field = "frequency", .least = -1}};
+    static constexpr FieldNote fieldNotes[] = {{"to", AnyNumber}, {"frequency", AnyNumber}};
 
     bool CanPlayAd(int level) const;
 };

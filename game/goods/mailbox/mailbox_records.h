@@ -13,8 +13,8 @@ struct InboxArgs {
     std::string productId;
     int level = 0;
 
-    /// Support may also take back what was too much.
-    static constexpr FieldNote fieldNotes[] = {{"items", AnyNumber}};
+    /// Support may also take back what was too much, and leave the level as it is.
+    static constexpr FieldNote fieldNotes[] = {{"items", AnyNumber}, {.field = "level", .least = -1}};
 };
 BOOST_DESCRIBE_STRUCT(InboxArgs, (), (items, productId, level))
 

@@ -11,6 +11,8 @@ namespace vantrel {
 struct SaleLevels {
     int x = 0, y = 0;  ///< the first and the last one; no last one when `y` is 0
 
+    static constexpr FieldNote fieldNotes[] = {{"y", AnyNumber}};
+
     bool Contains(int level) const { return level >= x && (y <= 0 || level <= y); }
 };
 BOOST_DESCRIBE_STRUCT(SaleLevels, (), (x, y))

@@ -36,7 +36,7 @@ std::optional<ProductMetadata> PlayMoneyStore::TryGetProductMetadata(const std::
 
 std::vector<StorePurchase> PlayMoneyStore::PendingPurchases() const {
     std::vector<StorePurchase> pending;
-    FromJson(_preferences.GetText(PendingKey, "[]"), pending);
+    FromSaved(_preferences.GetText(PendingKey, "[]"), pending);
     return pending;
 }
 

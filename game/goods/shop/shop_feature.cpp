@@ -220,7 +220,7 @@ void ShopFeature::Deliver(const StorePurchase& purchase, bool isRestored) {
     auto* user = GetFeature<UserStateFeature>();
     ShopProductData product;
     const std::string payload = GetService<IAPService>()->PayloadOf(purchase);
-    if (FromJson(payload, product)) {
+    if (FromSaved(payload, product)) {
         if (!product.IsKnown()) return;  // it waits for the newer game that has sold it
     } else {
         const auto known = std::ranges::find(_products, purchase.productId, &ShopProductData::googlePlaySku);

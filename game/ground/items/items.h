@@ -104,6 +104,16 @@ struct UserCurrencyData {
     int64_t lifeRechargeStart = 0;  ///< 100 ns since the year 1; 0 while the lives are full
     int64_t crowns = 0;
     std::vector<PuzzlePieceItem> puzzlePieces;
+
+    /// Support may take back more than there is. The next ones pay for that.
+    static constexpr int64_t MostOwed = -1'000'000'000'000'000'000;
+    static constexpr FieldNote fieldNotes[] = {{.field = "coins", .least = MostOwed},
+                                               {.field = "clovers", .least = MostOwed},
+                                               {.field = "undoPowerUps", .least = MostOwed},
+                                               {.field = "shufflePowerUps", .least = MostOwed},
+                                               {.field = "threeOutPowerUps", .least = MostOwed},
+                                               {.field = "jokerPowerUps", .least = MostOwed},
+                                               {.field = "crowns", .least = MostOwed}};
 };
 BOOST_DESCRIBE_STRUCT(UserCurrencyData, (),
                       (coins, clovers, lives, undoPowerUps, infiniteUndoPuExpireTime, shufflePowerUps,

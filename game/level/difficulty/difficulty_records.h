@@ -12,7 +12,7 @@ struct DynamicDifficultyData {
     std::vector<float> levelScores;
     int64_t lastPurchaseTime = 0, lastLoginTime = 0;  ///< the login before the last one
 
-    static constexpr FieldNote fieldNotes[] = {{.field = "levelScores", .most = 100'000}};
+    static constexpr FieldNote fieldNotes[] = {{"levelScores", AnyNumber, 0, 100'000}};
 };
 BOOST_DESCRIBE_STRUCT(DynamicDifficultyData, (), (levelScores, lastPurchaseTime, lastLoginTime))
 
@@ -58,6 +58,8 @@ struct LevelsWinRatio {
     int level = 0;
     float expected = 0;  ///< the share of games that should be won there
     std::vector<SkillConfig> skillConfigs;
+
+    static constexpr FieldNote fieldNotes[] = {{.field = "level", .most = INT32_MAX}};
 };
 BOOST_DESCRIBE_STRUCT(LevelsWinRatio, (), (level, expected, skillConfigs))
 
@@ -135,7 +137,7 @@ struct DynamicDifficultyConfig {
     std::vector<IntRange> ignoreLevels;
     std::vector<LevelRangeUniquesLimit> levelUniquesLimit;
 
-    static constexpr FieldNote fieldNotes[] = {{"unlockLevel", AnyNumber}};
+    static constexpr FieldNote fieldNotes[] = {{"unlockLevel", AnyNumber}, {"scores", AnyNumber}};
 };
 BOOST_DESCRIBE_STRUCT(DynamicDifficultyConfig, (),
                       (active, unlockLevel, minUniqueTiles, ratioWeights, scores, levelWinRatios,

@@ -27,6 +27,8 @@ BOOST_DESCRIBE_STRUCT(EndGameSummaryNextMechanicData, (), (active, unlockLevel, 
 struct EndGameSummaryNextSurpriseData {
     bool active = false;
     int displayThresholdInLevel = 0, animationThresholdInLevel = 0;
+
+    static constexpr FieldNote fieldNotes[] = {{"displayThresholdInLevel", AnyNumber}};
 };
 BOOST_DESCRIBE_STRUCT(EndGameSummaryNextSurpriseData, (),
                       (active, displayThresholdInLevel, animationThresholdInLevel))

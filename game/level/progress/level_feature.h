@@ -21,6 +21,8 @@ struct LevelFeatureConfig : BaseFeatureConfig {
     /// the same: another range would deal other levels to everybody who has come so far.
     Vec2i RealLevelsRange{1, 0};
     int RandomSeed = 0;  ///< one with which hard levels and coin rushes come in waves, never close together
+
+    static constexpr FieldNote fieldNotes[] = {{"RandomSeed", AnyNumber}};
 };
 BOOST_DESCRIBE_STRUCT(LevelFeatureConfig, (BaseFeatureConfig), (RealLevelsRange, RandomSeed))
 

@@ -10,8 +10,10 @@ namespace vantrel {
 
 struct SceneOverride {
     int sceneId = 0;
-    double order = 0;
+    double order = 0;  ///< nobody here reads it
     std::optional<std::vector<ItemGameContent>> reward;
+
+    static constexpr FieldNote fieldNotes[] = {{"order", AnyNumber}};
 };
 BOOST_DESCRIBE_STRUCT(SceneOverride, (), (sceneId, order, reward))
 

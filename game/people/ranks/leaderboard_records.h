@@ -60,6 +60,9 @@ struct LeaderboardResponse {
     std::optional<PlayerScores> leaderboard;
     std::optional<std::vector<WeeklyLeaderboardRankReward>> rankRewards;
 
+    /// The end may have passed.
+    static constexpr FieldNote fieldNotes[] = {{.field = "endsInMs", .least = -1'000'000'000'000'000'000}};
+
     bool StatusEnded() const { return status == "ended"; }
     bool IsOngoing() const { return status == "ongoing"; }
 };

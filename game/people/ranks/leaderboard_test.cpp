@@ -230,7 +230,7 @@ TEST_F(LeaderboardTest, ARowThatMakesNoSenseKeepsItsPlace) {
 TEST_F(LeaderboardTest, AsksEverMoreRarelyForAnEndThatIsLate) {
     answer = "200 OK\r\n\r\n" + ToMessagePack(LeaderboardResponse{.status = "ongoing",
                                                                   .channel = "week-1",
-                                                                  .endsInMs = 0,
+                                                                  .endsInMs = -5000,
                                                                   .leaderboard = PlayerScores{{"0", 9}},
                                                                   .rankRewards = {}});
     board->Fetch();

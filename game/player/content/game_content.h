@@ -29,7 +29,9 @@ struct UiTriggerData {
     std::string trigger;
     int level = 0;
     std::string type;
-    int levelInterval = 0;
+    int levelInterval = 0;  ///< not every trigger has one
+
+    static constexpr FieldNote fieldNotes[] = {{.field = "levelInterval", .least = -1}};
 };
 BOOST_DESCRIBE_STRUCT(UiTriggerData, (), (trigger, level, type, levelInterval))
 

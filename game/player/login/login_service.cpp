@@ -87,7 +87,7 @@ std::string LoginService::LoginDataKey() const {
 
 std::optional<LoginData> LoginService::StoredData() const {
     vantrel::LoginData data;
-    return FromJson(_credentials.Read(LoginDataKey()), data) ? std::optional(data) : std::nullopt;
+    return FromSaved(_credentials.Read(LoginDataKey()), data) ? std::optional(data) : std::nullopt;
 }
 
 std::optional<std::string> LoginService::TryGetSavedUserId() const {

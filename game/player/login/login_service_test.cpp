@@ -115,6 +115,7 @@ TEST(LoginServiceTest, TellsTheServerWhoIsComing) {
     Value answer;
     answer["token"] = "a token";
     answer["userId"] = "7c0ffee";
+    answer["signupTimestamp"] = -1e300;  // it is only shown, and must not cost the key
     const SmallServer server([&](const std::string& request) {
         received = request;
         const std::string body = ToMessagePack(answer);

@@ -31,8 +31,8 @@ struct Game {
 };
 
 constexpr char Record[] =
-    R"({"currentLevel":4,"currencyData":{"coins":9007199254740993},"samuraiBlitzData":{"completed":true},
-                              "isInitialInventoryPending":true,"unknown":[1]})";
+    R"({"currentLevel":4,"currencyData":{"coins":9007199254740993,"clovers":-5},
+        "samuraiBlitzData":{"completed":true},"isInitialInventoryPending":true,"unknown":[1]})";
 
 TEST(UserStateTest, ReadsOldRecordsAndKeepsNewOnes) {
     const TempFolder folder;
@@ -47,6 +47,7 @@ TEST(UserStateTest, ReadsOldRecordsAndKeepsNewOnes) {
         UserStateData& data = *game.user->UserStateData();
         EXPECT_EQ(fetched, 1);
         EXPECT_EQ(data.currencyData.coins, 9007199254740993);
+        EXPECT_EQ(data.currencyData.clovers, -5) << "support has taken back more than there was";
         EXPECT_EQ(data.Part<SamuraiBlitzRecord>().samuraiBlitzData.playerTime, 2147483647);
         EXPECT_EQ(data.Part<TheCollectorRecord>().theCollectorData.tierIndex, -1);
         EXPECT_TRUE(game.user->IsNewUser());
