@@ -3,7 +3,9 @@
 #include <hb-ot.h>
 #include <hb.h>
 
+#include <algorithm>
 #include <cstdio>
+#include <utility>
 
 #include "engine/base/log.h"
 #include "engine/bundles/asset_source.h"
@@ -13,6 +15,9 @@
 #include "engine/text/utf8.h"
 
 namespace vantrel {
+
+/// Marks the index of a glyph that belongs to the stand-in.
+constexpr uint32_t Lent = 1u << 31;
 
 /// A page for glyphs that the build has not prepared, such as those of players' names.
 class Font::LatePage {
@@ -72,7 +77,36 @@ Font::~Font() {
     hb_font_destroy(_shaper);
 }
 
+static bool IsMissing(const ShapedGlyph& glyph) { return glyph.index == 0; }
+
 void Font::Shape(std::string_view text, std::vector<ShapedGlyph>& glyphs) {
+    ShapeAlone(text, glyphs);
+    if (std::ranges::any_of(glyphs, IsMissing)) FillGaps(text, glyphs);
+}
+
+void Font::FillGaps(std::string_view text, std::vector<ShapedGlyph>& glyphs) {
+    const std::vector<ShapedGlyph> own = std::exchange(glyphs, {});
+    const bool isForward = own.front().byte <= own.back().byte;
+    std::vector<ShapedGlyph> lent;
+    for (auto glyph = own.begin(), next = glyph; glyph != own.end(); glyph = next) {
+        // An accent belongs to its letter, so both come from one font.
+        const uint32_t start = glyph->byte;
+        next = std::find_if(glyph, own.end(), [start](const ShapedGlyph& g) { return g.byte != start; });
+        const size_t end = next == own.end() ? text.size() : next->byte;
+        const bool isGap = std::any_of(glyph, next, IsMissing);
+        if (isGap && isForward && _standIn) _standIn->ShapeAlone(text.substr(start, end - start), lent);
+        if (!isGap || lent.empty() || std::ranges::any_of(lent, IsMissing)) {
+            if (isGap) ReportUnknown(text.substr(start));
+            glyphs.insert(glyphs.end(), glyph, next);
+            continue;
+        }
+        for (const ShapedGlyph& g : lent)
+            glyphs.push_back({g.index | Lent, start + g.byte, g.offset, g.advance});
+    }
+}
+
+void Font::ShapeAlone(std::string_view text, std::vector<ShapedGlyph>& glyphs) {
+    glyphs.clear();
     hb_buffer_clear_contents(_buffer);
     hb_buffer_add_utf8(_buffer, text.data(), static_cast<int>(text.size()), 0, -1);
     hb_buffer_guess_segment_properties(_buffer);
@@ -82,7 +116,6 @@ void Font::Shape(std::string_view text, std::vector<ShapedGlyph>& glyphs) {
     const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(_buffer, &count);
     const float em = 1 / static_cast<float>(hb_face_get_upem(hb_font_get_face(_shaper)));
     for (unsigned i = 0; i < count; ++i) {
-        if (infos[i].codepoint == 0) ReportUnknown(text.substr(infos[i].cluster));
         glyphs.push_back(
             {infos[i].codepoint,
              infos[i].cluster,
@@ -100,6 +133,7 @@ void Font::ReportUnknown(std::string_view text) {
 }
 
 const GlyphPicture* Font::Picture(uint32_t index, int& share) {
+    if (index & Lent) return _standIn->Picture(index & ~Lent, share);
     const auto known = _glyphs.find(index);
     if (known != _glyphs.end()) return &known->second;
     if (share <= 0) return nullptr;

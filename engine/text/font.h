@@ -43,8 +43,11 @@ public:
     float Ascent() const { return _ascent; }
     float Descent() const { return _descent; }
 
+    /// The font that lends its glyphs where this one has none. It must outlive this.
+    void SetStandIn(Font* other) { _standIn = other; }
+
     /// Finds the glyphs of a line of text without markup, with ligatures, kerning and right-to-left scripts.
-    /// A character that the font does not have is reported once, and becomes the font's box for such cases.
+    /// A character that no font has is reported once, and becomes the font's box for such cases.
     void Shape(std::string_view text, std::vector<ShapedGlyph>& glyphs);
 
     /// The picture of a glyph. One that the build has not prepared is made now, as long as this frame's share
@@ -54,6 +57,9 @@ public:
 private:
     class LatePage;
 
+    void ShapeAlone(std::string_view text, std::vector<ShapedGlyph>& glyphs);
+    /// Puts the stand-in's glyphs in the place of those that are missing.
+    void FillGaps(std::string_view text, std::vector<ShapedGlyph>& glyphs);
     void ReportUnknown(std::string_view text);
 
     const std::string _name, _spacing;
@@ -66,6 +72,7 @@ private:
     std::set<uint32_t> _unknownCharacters;
     hb_font_t* _shaper = nullptr;
     hb_buffer_t* _buffer = nullptr;
+    Font* _standIn = nullptr;
 };
 
 }  // namespace vantrel

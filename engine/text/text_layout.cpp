@@ -120,7 +120,6 @@ void TextLayout::SetText(Font& font, std::string_view text, bool hasMarkup, Asse
     for (size_t start = 0; start <= plain.size();) {
         if (start > 0) _letters.push_back({.kind = Kind::NewLine, .byte = origin(start - 1)});
         const size_t end = std::min(plain.find('\n', start), plain.size());
-        shaped.clear();
         font.Shape(std::string_view(plain).substr(start, end - start), shaped);
         for (const ShapedGlyph& glyph : shaped) {
             const size_t byte = start + glyph.byte;

@@ -30,7 +30,11 @@ Font* TextRenderer::GetFont(const std::string& name) {
             if (!font) font = Load(other, error);
         }
     }
-    return _fonts.emplace(name, std::move(font)).first->second.get();
+    Font* loaded = _fonts.emplace(name, std::move(font)).first->second.get();
+    for (const std::string& other : _assets.Names("fonts")) {
+        if (loaded && other != name) loaded->SetStandIn(GetFont(other));
+    }
+    return loaded;
 }
 
 }  // namespace vantrel

@@ -8,6 +8,7 @@
 #include "engine/render/texture.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/files.h"
+#include "engine/text/font.h"
 #include "engine/text/font_baker.h"
 #include "engine/text/label.h"
 #include "engine/text/number_format.h"
@@ -31,13 +32,18 @@ struct PictureAssets : TextAssets {
 class LabelTest : public testing::Test {
 protected:
     static void SetUpTestSuite() {
-        const auto font = ReadFile("/usr/share/fonts/truetype/quicksand/Quicksand-Bold.ttf");
+        const std::filesystem::path fonts = "/usr/share/fonts/truetype";
+        AddFont("Quicksand", fonts / "quicksand/Quicksand-Bold.ttf", "abcdefghijklmnopqrstuvwxyz <>");
+        AddFont("RocknRoll", fonts / "rocknroll/RocknRollOne-Regular.ttf", "abc");
+    }
+    static void AddFont(const std::string& name, const std::filesystem::path& file, const char* letters) {
+        const auto font = ReadFile(file);
         ASSERT_TRUE(font);
-        const auto baked = BakeFont(*font, "abcdefghijklmnopqrstuvwxyz <>", nullptr);
+        const auto baked = BakeFont(*font, letters, nullptr);
         ASSERT_TRUE(baked);
-        assets.data["fonts/Quicksand"] = ToMessagePack(baked->file);
-        assets.data["fontFields/Quicksand"] = baked->distances;
-        assets.data["fontOutlines/Quicksand"] = *font;
+        assets.data["fonts/" + name] = ToMessagePack(baked->file);
+        assets.data["fontFields/" + name] = baked->distances;
+        assets.data["fontOutlines/" + name] = *font;
     }
 
     Label& Make(const std::string& text, Vec2 size = {400, 100}) {
@@ -168,6 +174,23 @@ TEST_F(LabelTest, CutsWordsThatAreTooLongForALine) {
     EXPECT_EQ(Quads(label), 22);
 }
 
+TEST_F(LabelTest, LettersThatAFontLacksComeFromAnother) {
+    const LogRecorder log;
+    Font& font = *text.GetFont("Quicksand");
+    std::vector<ShapedGlyph> glyphs;
+    font.Shape("a\u0431\u3042\u0639b", glyphs);  // the last but one is in neither
+    ASSERT_EQ(glyphs.size(), 5u);
+    std::vector<uint32_t> places;
+    int share = 5;
+    for (const ShapedGlyph& glyph : glyphs) {
+        places.push_back(glyph.byte);
+        EXPECT_NE(font.Picture(glyph.index, share), nullptr);
+        EXPECT_EQ(glyph.index == 0, glyph.byte == 6);
+    }
+    EXPECT_EQ(places, (std::vector<uint32_t>{0, 1, 3, 6, 8}));
+    EXPECT_EQ(log.Count(LogType::Warning, "no character"), 1);
+}
+
 TEST_F(LabelTest, ThePlaceOfTheNextLetterIsAlwaysInSight) {
     const std::string text = "a wordwordwordword\n\nb\U0001F41F\U0001F41F word\n";
     for (const bool wraps : {false, true}) {
@@ -218,8 +241,8 @@ TEST_F(LabelTest, UnusualCharactersComeAFewAFrame) {
     EXPECT_EQ(Quads(Make("fi")), 1) << "our own texts' ligatures are prepared";
 
     const LogRecorder log;
-    EXPECT_EQ(Quads(Make("\u0416\u0416")), 2);
-    EXPECT_EQ(log.Count(LogType::Warning, "U+0416"), 1);
+    EXPECT_EQ(Quads(Make("\u0639\u0639")), 2);
+    EXPECT_EQ(log.Count(LogType::Warning, "U+0639"), 1);
     EXPECT_NE(text.GetFont("Nowhere"), nullptr);
     EXPECT_EQ(log.Count(LogType::Error, "Nowhere"), 1);
     EXPECT_FALSE(BakeFont("no font", "abc", nullptr));
