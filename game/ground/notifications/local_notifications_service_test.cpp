@@ -235,7 +235,7 @@ TEST_F(DesktopTest, TheSystemPlansWhatPlayersMissWhoHaveClosedTheGame) {
                       std::string::npos);
             EXPECT_EQ(unit.find("\nExecStart"), std::string::npos) << unit;
         } else if (!others.contains(file)) {
-            const size_t start = unit.find("\nExecStart=");
+            const size_t start = unit.find("\nExecStart=:/bin/");  // whatever the path of the game holds
             EXPECT_EQ(start, unit.rfind("\nExecStart=")) << unit;
             EXPECT_NE(unit.find("da\\x22ta %%h\"\n", start), std::string::npos) << unit;
         }

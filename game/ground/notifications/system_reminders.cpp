@@ -22,7 +22,10 @@ constexpr char PlannedFile[] = "reminders.json";
 /// is a desktop. Where a program is missing, nothing will come of trying again.
 constexpr char TryAgain[] =
     "StartLimitIntervalSec=600\nStartLimitBurst=60\n\n[Service]\nRestart=on-failure\nRestartSec=3\n"
-    "RestartPreventExitStatus=127 203\n";
+    "RestartPreventExitStatus=127\n";
+
+/// The system starts no program whose path holds a quote, as that of a folder may. A shell does.
+constexpr char Start[] = "ExecStart=:/bin/sh -c 'exec \"$0\" \"$@\"' ";
 
 /// The text as one word of a command, whatever stands in it.
 std::string ForCommand(const std::string& text) {
@@ -92,7 +95,7 @@ void SystemReminders::Keep(const std::vector<Reminder>& reminders, const std::st
         const std::string name =
             "vantrel-" + reminder.channel + "-" + std::to_string(counts[reminder.channel]++) + _mark;
         const std::string unit = "[Unit]\nDescription=" + ForReaders(description) + "\n";
-        WriteFile(_units / (name + ".service"), unit + TryAgain + "ExecStart=:" + ForCommand(OwnProgram()) +
+        WriteFile(_units / (name + ".service"), unit + TryAgain + Start + ForCommand(OwnProgram()) +
                                                     " --remind " + name + " --data " +
                                                     ForCommand(_data.string()) + "\nKillSignal=SIGINT\n");
         WriteFile(_units / (name + ".timer"), unit + "\n[Timer]\nOnCalendar=" + Date(reminder.time) +
