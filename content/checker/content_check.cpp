@@ -467,8 +467,8 @@ void ContentCheck::CheckLanguages(Runtime& runtime) {
                   if (!loaded.contains(language) || !offered.contains(language))
                       Fault(settings, "VocabularyInfos",
                             "nobody can choose " + language +
-                                ": it needs an entry here, and a row in LocalizationPopup.json and its "
-                                "\"_languages\"");
+                                ": it needs an entry here, and in LocalizationPopup.json a row, its name in "
+                                "\"_languages\", and room in \"frameSize\"");
               }
           });
 }
