@@ -152,11 +152,12 @@ void GardenScreenController::OnSceneShow() {
     const float seconds = BringButtons();
     if (!_feature->CanUpgrade()) return;
     View()->Engine().tweens->DelayedCall(View(), seconds, [this] {
-        // The lowest one: the bubble hangs below it, where there is nothing else to buy.
-        const auto lowest = std::ranges::min_element(
-            _buttons, {}, [](const auto& button) { return button->Object().WorldPosition().y; });
-        if (lowest != _buttons.end())
-            GetFeature<LobbyHintsFeature>()->ShowSceneUpgradeTooltip((*lowest)->Object());
+        // The lowest one that the player can pay: the bubble hangs below it, where nothing else is to be had.
+        const auto best = std::ranges::min_element(_buttons, {}, [](const auto& button) {
+            return std::pair(!button->_affordable->IsActiveSelf(), button->Object().WorldPosition().y);
+        });
+        if (best != _buttons.end())
+            GetFeature<LobbyHintsFeature>()->ShowSceneUpgradeTooltip((*best)->Object());
     });
 }
 
