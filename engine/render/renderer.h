@@ -89,7 +89,7 @@ private:
     std::vector<Still> _stills;  ///< by the numbers that the order gives to snapshots
     /// Whether the window takes copies. It takes none where a driver smooths edges that nobody asked it to.
     bool _canCopy = true;
-    uint32_t _ground = 0;        ///< the hindmost still, which needn't be drawn, only copied
+    uint32_t _ground = 0;  ///< the hindmost still, which needn't be drawn, only copied
     Dark _dark;
 
     /// The shaders, made when they are first needed: for colours, for plain pictures, and for all looks.
