@@ -2,7 +2,6 @@
 #include <GLES3/gl3.h>
 
 #include "apps/game/session.h"
-#include "engine/base/log.h"
 #include "engine/render/renderer.h"
 #include "engine/runtime/runtime.h"
 #include "engine/storage/files.h"
@@ -80,9 +79,3 @@ BENCHMARK_CAPTURE(DrawLobby, covered, true)
 
 }  // namespace
 }  // namespace vantrel
-
-int main(int argc, char** argv) {
-    vantrel::SetConsole(vantrel::ConsoleLog::Nothing);
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-}

@@ -5,7 +5,6 @@
 #include <new>
 
 #include "engine/base/clock.h"
-#include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/render/draw_groups.h"
 #include "engine/render/renderer.h"
@@ -122,9 +121,3 @@ BENCHMARK(BoardResorted)->Name("board of 200 tiles, sorted anew")->Unit(benchmar
 
 }  // namespace
 }  // namespace vantrel
-
-int main(int argc, char** argv) {
-    vantrel::SetConsole(vantrel::ConsoleLog::Nothing);
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-}

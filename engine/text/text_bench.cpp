@@ -61,5 +61,3 @@ BENCHMARK(ChangingLabel)->Name("label with a new text in each frame")->Unit(benc
 
 }  // namespace
 }  // namespace vantrel
-
-BENCHMARK_MAIN();

@@ -1,6 +1,5 @@
 #include <benchmark/benchmark.h>
 
-#include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/bundles/assets.h"
 #include "engine/records/json.h"
@@ -61,9 +60,3 @@ BENCHMARK(Expose)->Name("find what 200 tiles cover")->Unit(benchmark::kMilliseco
 
 }  // namespace
 }  // namespace vantrel
-
-int main(int argc, char** argv) {
-    vantrel::SetConsole(vantrel::ConsoleLog::Nothing);
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-}

@@ -76,6 +76,13 @@ protected:
         run->OnPlayEnded();
         core.Step(1);
     }
+    /// Wins a run whose time never reaches the server.
+    void WinOutOfReach() {
+        answer = "500 Error\r\n\r\n";
+        Play(61);
+        run->OnWon();
+        Wait([this] { return !client.IsBusy(); });
+    }
 
     /// Runs a command of the testers' panel.
     void Order(std::string_view name) {
@@ -303,10 +310,7 @@ TEST_F(SamuraiBlitzTest, AsksForTheEndUntilItIsKnown) {
     Serve("ongoing", "run-1");
     board->Fetch();
     Receive();
-    answer = "500 Error\r\n\r\n";
-    Play(61);
-    run->OnWon();
-    Wait([this] { return !client.IsBusy(); });
+    WinOutOfReach();
     core.Step(1004);
     Wait([this] { return !client.IsBusy(); });
     Serve("ended", "run-1");
@@ -330,10 +334,7 @@ TEST_F(SamuraiBlitzTest, SendsATimeAgainThatTheServerDoesNotKnow) {
     Serve("ongoing", "run-1", 90'000);
     board->Fetch();
     Receive();
-    answer = "500 Error\r\n\r\n";
-    Play(61);
-    run->OnWon();
-    Wait([this] { return !client.IsBusy(); });
+    WinOutOfReach();
     Serve("ongoing", "run-1", 90'000);
     board->Fetch();
     EXPECT_TRUE(IsAnsweredWithTime());
