@@ -1,7 +1,7 @@
 #include "game/lobby/collection/scene_list.h"
 
+#include "engine/render/drawable.h"
 #include "engine/scene/scene.h"
-#include "engine/ui/image.h"
 #include "framework/popups/popup_service.h"
 #include "framework/states/fsm.h"
 #include "game/ground/states/state_ids.h"
@@ -42,8 +42,8 @@ void BaseSceneController::CreateSceneItem(const SceneConfig& garden) {
 void BaseSceneController::ConfigureSceneItem(const SceneConfig& garden, ScenePopupItemView& card) {
     const bool isOwned = IsOwned(garden);
     UpdateGarden(*GetFeature<SceneFeature>(), garden.sceneId, *card._scenePreview);
-    for (Image* image : card._scenePreview->GetAllBelow<Image>())
-        image->GetMaterial().SetFloat("_Grey", isOwned ? 0 : 1);
+    for (Drawable* part : card._scenePreview->GetAllBelow<Drawable>())
+        part->GetMaterial().SetFloat("_Grey", isOwned ? 0 : 1);
     card._tapToViewGo->SetActive(isOwned);
     card._lockIcon->SetActive(!isOwned);
 }
