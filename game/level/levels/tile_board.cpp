@@ -278,15 +278,16 @@ std::vector<TilePtr> TileBoard::GetExposedOnly() const {
 }
 
 std::vector<TilePtr> TileBoard::GetTopTwoLayersTiles() const {
-    const auto blocks = [](SpecialTileType type) {
-        return type == SpecialTileType::Barrier || type == SpecialTileType::Lock ||
-               type == SpecialTileType::Frozen;
+    const auto blocks = [](const GameplayTileData& tile) {
+        return tile.SpecialTileType == SpecialTileType::Barrier ||
+               tile.SpecialTileType == SpecialTileType::Lock ||
+               tile.HasSpecialTileEffect(SpecialTileEffect::Frozen);
     };
     std::vector<TilePtr> reachable;
     for (const TilePtr& tile : _tiles) {
         const bool isHidden = std::ranges::any_of(_tiles, [&](const TilePtr& other) {
             if (other == tile || other->IsConveyorTile) return false;
-            return blocks(other->SpecialTileType) ||
+            return blocks(*other) ||
                    (other->State != TileItemState::Exposed &&
                     other->EffectiveLayer() > tile->EffectiveLayer() && TileOverlaps(*tile, *other));
         });

@@ -7,12 +7,14 @@
 namespace vantrel {
 namespace {
 
-/// 'A' to 'G' are icons, 'j' is a joker, 'f' face down with icon A, 'c' a coin whose number is that of icon
-/// A, 'y' and 'z' yin and yang.
+/// 'A' to 'G' are icons, 'i' is another one under ice, 'j' is a joker, 'f' face down with icon A, 'c' a coin
+/// whose number is that of icon A, 'y' and 'z' yin and yang.
 GameplayTileData HintTile(char letter) {
     GameplayTileData tile(letter, {}, 0);
     if (letter == 'j')
         tile.SpecialTileType = SpecialTileType::Joker;
+    else if (letter == 'i')
+        tile.SpecialEffects = {SpecialTileEffect::Frozen}, tile.TileType = 9;
     else if (letter == 'f')
         tile.SpecialTileType = SpecialTileType::Flipped, tile.TileType = 1;
     else if (letter == 'c')
@@ -34,7 +36,7 @@ TEST(PowerUpHintTest, ComesWhenNothingWithinReachWouldMatch) {
                  {"AABCDE", "j", "", false},  {"AABCD", "f", "", true},   {"ABCDE", "A", "A", false},
                  {"ABCDEF", "AB", "A", true}, {"AABCD", "c", "", true},   {"ccBCD", "c", "", false},
                  {"ccBCDE", "j", "", true},   {"yyyABC", "yD", "", true}, {"yyyABC", "z", "", false},
-                 {"zABCD", "y", "", false}};
+                 {"zABCD", "y", "", false},   {"AABCD", "Ei", "A", true}};
     for (const auto& [held, open, below, isRequired] : cases) {
         Random random(1);
         GameplayBoard layout({}, random);
