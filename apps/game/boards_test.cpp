@@ -439,6 +439,26 @@ TEST_F(BoardsTest, EveryTileCanBeTakenHoweverItWasDrawn) {
     }
 }
 
+/// A tile is thicker than its cells, and what is buried doesn't answer for what lies on it.
+TEST_F(BoardsTest, ATouchMeansTheTileThatIsSeenThere) {
+    Begin(R"("gift": 9, "lantern": 1, "layers": [["g.o", "o.o"], ["N..", ""]])");
+    game->Wait(3);  // the gift shows itself first
+    const struct {
+        const char* what;
+        int tile;
+        float height;
+        const char* touched;
+    } cases[] = {{"a lantern on a gift", 1, 0, "Tile_5"},
+                 {"the upper end of a tile", 4, 0.65f, "Tile_4"},
+                 {"the lower end of a tile", 4, -0.84f, "Tile_4"},
+                 {"the lower end of one that the next row hides", 2, -0.84f, "Tile_4"}};
+    for (const auto& [what, tile, height, touched] : cases) {
+        const Vec2 place = game->View()._boardView->ViewOf(*Tile(tile)).Object().ToWorld({0, height});
+        const Drawable* element = game->Game().input.ElementAt(game->Game().scene, place);
+        EXPECT_EQ(element ? element->Object().Name() : "nothing", touched) << what;
+    }
+}
+
 /// The rules say that the tiles lie open, but the lock takes each touch.
 TEST_F(BoardsTest, TilesThatNoTouchCanReachAreSetFree) {
     Begin(R"("layers": [["ooo.L"]])");

@@ -14,7 +14,7 @@ void TouchArea::MakeTouchable(SceneObject& object) {
 
 Box TouchArea::LocalBounds() const {
     if (_size == Vec2{} && Object().Rect()) return Object().Rect()->LocalBox();
-    return {_size * -0.5f, _size * 0.5f};
+    return {_center - _size * 0.5f, _center + _size * 0.5f};
 }
 
 }  // namespace vantrel

@@ -12,12 +12,17 @@ public:
     /// Lets an object take touches by whatever it is drawn with; one without a look gets an area of its own.
     static void MakeTouchable(SceneObject& object);
 
-    void SetSize(Vec2 size) { _size = size; }
+    /// Sets the area around the object's place, or around a point beside it.
+    void SetSize(Vec2 size, Vec2 center = {}) {
+        _size = size;
+        _center = center;
+    }
     Box LocalBounds() const override;
     void Draw(DrawList&, Color) override {}
 
 private:
-    Vec2 _size;  ///< around the object's place; without it the rectangle counts
+    Vec2 _size;  ///< without it the rectangle counts
+    Vec2 _center;
 
     BOOST_DESCRIBE_CLASS(TouchArea, (Drawable), (), (), (_size))
 };

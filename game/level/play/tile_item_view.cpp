@@ -14,6 +14,7 @@ namespace vantrel {
 namespace {
 
 constexpr int MatchingSortingLayer = 1000, LowestSortingLayer = -800, MostLayersOnGround = 100, TopRow = 8;
+constexpr float Thickness = 0.16f;  ///< of a tile, which shows below its cells
 constexpr float CoverFadeTime = 0.18f;
 
 std::string LookOf(SpecialTileType kind) {
@@ -149,8 +150,12 @@ void TileItemView::ShowState() {
     const TileItemState state = _data->State;
     _sortingGroup->SetSorting(SortingLayer::Default, DrawOrderOf(*_data));
     const Vec2i cells = _data->IsBigTile() ? TileSize : _data->TileSize;  // a big one is scaled
-    _collider->SetSize({static_cast<float>(cells.x) * CellSize, static_cast<float>(cells.y) * CellSize});
-    _collider->SetTakesTouches(IsClickable());
+    const float below = cells == TileSize ? Thickness : 0;
+    _collider->SetSize(
+        {static_cast<float>(cells.x) * CellSize, static_cast<float>(cells.y) * CellSize + below},
+        {0, below / -2});
+    // One that doesn't answer still keeps touches from what it covers.
+    _collider->SetTakesTouches(state <= TileItemState::Exposed);
     const bool isCovered = state == TileItemState::Unavailable || _isSpent;
     if (isCovered == _isCovered) return;
     _isCovered = isCovered;
