@@ -150,7 +150,11 @@ void EndGameSummaryController::FlyRewards() {
     const auto pay = [feature = GetFeature<LevelCompleteFeature>()] {
         feature->DepositLevelCompleteReward();
     };
-    CollectReward(_data.Reward, *View()->_rewards, pay, WhileAlive([this] { View()->Close(); }));
+    const auto close = WhileAlive([this] { View()->Close(); });
+    if (_isAtHome) return CollectReward(_data.Reward, *View()->_rewards, pay, close);
+    // The next board comes while the last coins are still on their way.
+    CollectReward(_data.Reward, *View()->_rewards, pay, [] {});
+    View()->Engine().tweens->DelayedCall(View(), View()->_nextLevelDelay, close);
 }
 
 void EndGameSummaryController::OnPreClose() {

@@ -19,12 +19,13 @@ public:
     Ref<ExtendedButton> _skipButton;  ///< the whole screen
     Ref<SceneObject> _buttonText;     ///< says so
     Ref<PackageViewV2> _rewards;
-    Ref<SceneObject> _frame;     ///< grows with what is told
-    Ref<LayoutGroup> _progress;  ///< the widgets, one below the other
+    Ref<SceneObject> _frame;       ///< grows with what is told
+    Ref<LayoutGroup> _progress;    ///< the widgets, one below the other
+    float _nextLevelDelay = 0.3f;  ///< from when the reward flies, for who plays on
 
     BOOST_DESCRIBE_CLASS(EndGameSummaryView, (BasePopupView),
                          (_motivationalText, _levelTxt, _continueButton, _skipButton, _buttonText, _rewards,
-                          _frame, _progress),
+                          _frame, _progress, _nextLevelDelay),
                          (), ())
 };
 
