@@ -140,14 +140,15 @@ bool RecordReader::TakesNearest() {
 template <class Number>
 bool RecordReader::Store(const Place& place, Number value) {
     const auto [least, most] = LimitsOf(place);
+    const auto& type = static_cast<const NumberInfo&>(*place.type);
+    const bool isWhole = std::is_same_v<Number, int64_t> && type.kind == TypeKind::Int;
+    // The largest number of all says "never", or that there is no end.
+    if (isWhole && value == static_cast<Number>(RangeOf(type).most)) value = static_cast<Number>(most);
     const Number nearest = std::clamp(value, static_cast<Number>(least), static_cast<Number>(most));
     if (nearest != value && !TakesNearest())
         return Fail("expected " + (value < nearest ? std::to_string(least) + " or more"
                                                    : std::to_string(most) + " at most"));
-    const auto& type = static_cast<const NumberInfo&>(*place.type);
-    if constexpr (std::is_same_v<Number, int64_t>) {
-        if (type.kind == TypeKind::Int) return StoreWhole(type, place.value, nearest);
-    }
+    if (isWhole) return StoreWhole(type, place.value, static_cast<int64_t>(nearest));
     return StoreNumber(type, place.value, static_cast<double>(nearest)) || Fail("expected a whole number");
 }
 

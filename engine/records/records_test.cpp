@@ -152,7 +152,7 @@ TEST(RecordsTest, WhatNoFieldCanHoldIsRefusedOrCountsAsTheNearestInASavedGame) {
         {R"("day":-2)", "expected -1 or more in day", R"("day":-1)"},
         {R"("day":7)", "expected 6 at most in day", R"("day":6)"},
         {R"("soldAt":-1)", "0 or more", R"("soldAt":0)"},
-        {R"("soldAt":9223372036854775807)", "at most", R"("soldAt":1000000000000000000)"},
+        {R"("soldAt":2000000000000000000)", "at most", R"("soldAt":1000000000000000000)"},
         {R"("share":-0.5)", "0 or more", R"("share":0)"},
         {R"("crates":[1,-2])", "0 or more in crates", R"("crates":[1,0])"},
         {R"("crates":[1,2,3,4,5])", "3 entries at most in crates", R"("crates":[1,2,3])"},
@@ -169,6 +169,9 @@ TEST(RecordsTest, WhatNoFieldCanHoldIsRefusedOrCountsAsTheNearestInASavedGame) {
         EXPECT_NE(ToJson(saved).find(nearest), std::string::npos) << ToJson(saved);
     }
     Stall stall;
+    ASSERT_TRUE(FromJson(R"({"price":2147483647,"soldAt":9223372036854775807})", stall)) << "there is no end";
+    EXPECT_EQ(stall.price, 1'000'000'000);
+    EXPECT_EQ(stall.soldAt, 1'000'000'000'000'000'000);
     EXPECT_FALSE(FromMessagePack(ToMessagePack(Value(Value::Map{{"share", std::nan("")}})), stall));
     EXPECT_FALSE(FromSaved(R"({"price":"5"})", stall)) << "that is another kind of value";
 }
