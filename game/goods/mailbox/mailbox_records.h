@@ -25,6 +25,8 @@ struct InboxMessageData {
     InboxArgs args;
     Items ManualItems;
     std::string order;  ///< of a receipt that the shop has written; the server's letters have an id instead
+
+    static constexpr FieldNote fieldNotes[] = {{"readAt", AnyNumber}};
 };
 BOOST_DESCRIBE_STRUCT(InboxMessageData, (), (id, type, readAt, title, description, args, ManualItems, order))
 

@@ -37,6 +37,9 @@ struct ShopProductData {
     std::optional<FirstPurchaseData> firstPurchase;
     int purchaseCount = 0;  ///< how often the player has bought it
 
+    /// What is sold for money may name any price in coins.
+    static constexpr FieldNote fieldNotes[] = {{"price", AnyNumber}, {"purchaseCount", AnyNumber}};
+
     bool IsCoinsPrice() const { return priceType == "coins"; }
     /// Whether this game can give all of it, and knows what it costs: without a price it would be free.
     bool IsKnown() const {

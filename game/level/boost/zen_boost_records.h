@@ -23,7 +23,9 @@ struct ZenBoostConfig {
 BOOST_DESCRIBE_STRUCT(ZenBoostConfig, (), (isEnabled))
 
 struct ZenBoostGameContent : BaseGameContentFeature {
-    int levelStreak = 0;
+    int levelStreak = 0;  ///< servers name it, but it always takes three wins
+
+    static constexpr FieldNote fieldNotes[] = {{"levelStreak", AnyNumber}};
 };
 BOOST_DESCRIBE_STRUCT(ZenBoostGameContent, (BaseGameContentFeature), (levelStreak))
 
