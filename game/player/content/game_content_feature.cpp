@@ -61,7 +61,11 @@ void GameContentFeature::ReadFeature(const std::string& name, const Value& sent,
         if (read(value)) continue;
         const Value held = own();
         const Value* standIn = held.Find(part);
-        read(standIn ? *standIn : Value());
+        Value instead = standIn ? *standIn : Value();
+        // Something may have been switched off just because its settings are wrong.
+        const Value* isActive = value.Find("active");
+        if (isActive && *isActive == Value(false) && instead.As<Value::Map>()) instead["active"] = false;
+        read(instead);
     }
 }
 

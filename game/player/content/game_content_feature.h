@@ -34,8 +34,8 @@ public:
             FeaturesUrl() + "/" + featureName,
             [=, this](const APIResponse<Value>& response) {
                 if (response.Failed()) return onComplete(APIResponse<FeatureData<T>>(response));
-                if (response.Data.IsNone())
-                    return onComplete(APIResponse<FeatureData<T>>::Failure("the answer is empty"));
+                if (!response.Data.Find("data") && !response.Data.Find("nextUpdateAt"))
+                    return onComplete(APIResponse<FeatureData<T>>::Failure("the answer has no settings"));
                 FeatureData<T> settings;
                 ReadFeature(featureName, response.Data, TypeOf<FeatureData<T>>(), &settings,
                             [&] { return Held(featureName); });

@@ -118,7 +118,8 @@ TEST_F(GameContentFeatureTest, SettingsThatMakeNoSenseCostOnlyThemselves) {
 TEST_F(GameContentFeatureTest, RenewedSettingsThatMakeNoSenseLeaveThoseThatTheGameHolds) {
     ASSERT_TRUE(SignIn().Success());
     ASSERT_TRUE(Fetch().Success());
-    server.Serve(R"({"gameplayPricing": {"data": {"active": true, "gameContinuePrice": -600},
+    ASSERT_TRUE(content->GameContent(&LevelSettings::gameplayPricing).data->active);
+    server.Serve(R"({"gameplayPricing": {"data": {"active": false, "gameContinuePrice": -600},
                                          "nextUpdateAt": 1800000000000}})",
                  "{}");
     EXPECT_TRUE(End([this](Done done) {
@@ -126,6 +127,7 @@ TEST_F(GameContentFeatureTest, RenewedSettingsThatMakeNoSenseLeaveThoseThatTheGa
                 }).Success());
     const auto& pricing = content->GameContent(&LevelSettings::gameplayPricing);
     EXPECT_EQ(pricing.data->gameContinuePrice, 600);
+    EXPECT_FALSE(pricing.data->active) << "what is wrong may have been switched off for that";
     EXPECT_EQ(pricing.nextUpdateAt, 1'800'000'000'000);
 }
 
@@ -144,6 +146,8 @@ TEST_F(GameContentFeatureTest, OneFeatureIsHandedToItsCallerOnly) {
     EXPECT_EQ(got.data->gameContinuePrice, 600);
     EXPECT_FALSE(content->GameContent(&LevelSettings::gameplayPricing).data);
     EXPECT_TRUE(ask("unheardOf").Failed());
+    server.Serve(R"({"gameplayPricing": {"error": "busy"}})", "{}");
+    EXPECT_TRUE(ask("gameplayPricing").Failed()) << "it is asked again";
 }
 
 TEST_F(GameContentFeatureTest, AServerThatIsLateWithTheNextCycleIsAskedEverMoreRarely) {
