@@ -276,6 +276,48 @@ TEST(TimerServiceTest, WhoAsksInVainAsksEverMoreRarelyAndNotWithAllOthers) {
     EXPECT_EQ(games.size(), 3u);
 }
 
+TEST(TimerServiceTest, OnceTheNetworkIsBackAllAskSoonButNotTogether) {
+    CoreServices core;
+    std::set<int> seconds;
+    bool hasAskedEarly = false, isOver = false;
+    for (int i = 0; i < 30; ++i) {
+        float patience = 600;
+        core.timers.AskLater(patience, [&] { seconds.insert(static_cast<int>(core.clock.RealTime())); });
+    }
+    float patience = 2;
+    core.timers.AskLater(patience, [&] { hasAskedEarly = true; });
+    const auto other = core.timers.StartTimer(100, [&] { isOver = true; },
+                                              {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
+    core.timers.NetworkIsBack();
+    for (int second = 0; second < 22; ++second) {
+        core.Step(1);
+        EXPECT_TRUE(hasAskedEarly || second < 2);
+    }
+    EXPECT_GT(seconds.size(), 10u);
+    EXPECT_GE(*seconds.begin(), 1);
+    EXPECT_LE(*seconds.rbegin(), 21);
+    EXPECT_FALSE(isOver) << "it doesn't wait for the network";
+    other->StopTimer();
+    core.Step(600);  // nobody asks twice
+}
+
+TEST(TimerServiceTest, ANetworkThatComesAndGoesLetsNobodyAskAllTheTime) {
+    CoreServices core;
+    float patience = 5;
+    int asked = 0;
+    const std::function<void()> ask = [&] {
+        ++asked;
+        core.timers.AskLater(patience, ask);
+    };
+    ask();
+    for (int second = 0; second < 7200; ++second) {
+        core.Step(1);
+        core.timers.NetworkIsBack();
+    }
+    EXPECT_LT(asked, 50);
+    EXPECT_EQ(patience, 600);
+}
+
 TEST(FeatureResolverTest, AFeatureThatFailsDoesNotStopTheNext) {
     const LogRecorder log;
     CoreServices core;

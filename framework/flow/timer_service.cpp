@@ -79,10 +79,24 @@ std::shared_ptr<Timer> TimerService::StartTimerMs(int64_t milliseconds, OnComple
 }
 
 std::shared_ptr<Timer> TimerService::AskLater(float& patience, OnComplete ask, float leastShare) {
-    constexpr float longest = 600;
     const float wait = patience * _chance.Range(leastShare, 1.0f);
-    patience = std::min(2 * patience, longest);
-    return StartTimer(wait, std::move(ask), {.timeMode = TimeMode::RealTime, .onTick = {}});
+    patience = std::min(2 * patience, LongestWait);
+    const auto timer = StartTimer(wait, std::move(ask), {.timeMode = TimeMode::RealTime, .onTick = {}});
+    if (timer) {
+        timer->_networkBack = _onNetworkBack.Add(
+            [this, raw = timer.get()] { raw->EndWithin(_chance.Range(1.0f, _longestAfterwards)); });
+    }
+    return timer;
+}
+
+void TimerService::NetworkIsBack() {
+    if (!_monoService) return;
+    constexpr float usual = 20;
+    const double now = _monoService->GetClock().RealTime();
+    const bool isSoonAgain = now - std::exchange(_networkBackAt, now) < LongestWait;
+    _longestAfterwards = isSoonAgain ? std::min(2 * _longestAfterwards, LongestWait) : usual;
+    _onNetworkBack.Raise();
+    _onNetworkBack.Clear();
 }
 
 void TimerService::StopTimer(const std::shared_ptr<Timer>& timer) {
@@ -110,9 +124,14 @@ void Timer::StopTimer() {
     _timerDuration = _elapsedTime = 0;
     _updates.End();
     _disposal.End();
+    _networkBack.End();
     const std::shared_ptr<Timer> self = std::move(_self);  // the callbacks may own what owns this timer
     const TimerService::OnComplete onComplete = std::exchange(_onComplete, nullptr);
     const TimerService::OnTick onTick = std::exchange(_options.onTick, nullptr);
+}
+
+void Timer::EndWithin(float seconds) {
+    _timerDuration = std::min(_timerDuration, std::max(_elapsedTime, 0.0) + static_cast<double>(seconds));
 }
 
 void Timer::Update(float delta) {

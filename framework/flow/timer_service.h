@@ -52,6 +52,10 @@ public:
     /// Chance takes up to a half of a wait, or more of it with a smaller `leastShare`: or all games
     /// would ask in the same second when a server has broken down.
     std::shared_ptr<Timer> AskLater(float& patience, OnComplete ask, float leastShare = 0.5f);
+    /// Shortens these waits to 1 to 20 seconds, by chance, since the network is back. One that comes and goes
+    /// may be a server that breaks down whenever all games ask at once: each time within ten minutes doubles
+    /// the longest of them. It shortens no wait twice, and leaves each `patience` as it is.
+    void NetworkIsBack();
     /// Stops a timer. One that is missing or over is ignored.
     static void StopTimer(const std::shared_ptr<Timer>& timer);
 
@@ -65,6 +69,7 @@ protected:
 
 private:
     friend class Timer;
+    static constexpr float LongestWait = 600;  ///< in seconds, before a server is asked again
 
     Event<float>* Source(TimeMode timeMode, Mode mode);
     double TimeBefore(const Options& options) const;
@@ -73,6 +78,9 @@ private:
     Random _chance;
     int _nextTimerID = 0;
     double _lastUpdateTime = 0, _lastSlowUpdateTime = 0, _lastPerSecondUpdateTime = 0;
+    Event<> _onNetworkBack;  ///< heard by those who wait to ask
+    double _networkBackAt = -LongestWait;
+    float _longestAfterwards = 0;  ///< that one of them waits then
 };
 
 /// One countdown.
@@ -91,6 +99,7 @@ private:
     friend class TimerService;
 
     void Update(float delta);
+    void EndWithin(float seconds);
 
     int _timerID = 0;
     double _timerDuration = 0, _elapsedTime = 0;  ///< sums of frames, over days
@@ -99,7 +108,7 @@ private:
     TimerService::OnComplete _onComplete;
     TimerService* _service = nullptr;
     std::shared_ptr<Timer> _self;  ///< keeps a running timer alive
-    Subscription _updates, _disposal;
+    Subscription _updates, _disposal, _networkBack;
 };
 
 }  // namespace vantrel

@@ -70,7 +70,8 @@ void InternetConnectionService::Reached() {
 
 void InternetConnectionService::UpdateConnectionStatus(ConnectionSpeed speed) {
     if (speed == _connectionSpeed) return;
-    _connectionSpeed = speed;
+    const bool wasLost = std::exchange(_connectionSpeed, speed) == ConnectionSpeed::None;
+    if (wasLost) GetService<TimerService>()->NetworkIsBack();
     OnConnectionSpeedChange.Raise(speed);
     const auto waiting = std::exchange(_waiting, {});
     for (const Done& callback : waiting) CheckConnection(callback);

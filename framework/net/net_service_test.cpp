@@ -237,5 +237,23 @@ TEST_F(HTTPServiceTest, TheNetworkCountsAsLostOnceNobodyAnswers) {
     core.services.DisposeAllServices();
 }
 
+TEST_F(HTTPServiceTest, WhoWaitsToAskHearsThatTheNetworkIsBack) {
+    const SmallServer server([](const std::string&) { return "200 OK\r\nContent-Length: 0\r\n\r\n"; });
+    core.assets.data["config/Common/InternetConnectionConfig"] =
+        R"({"DebugBlockConnectionCheck":false,"DNS":"http://127.0.0.1:1/","ConnectionCheckInterval":60000})";
+    HTTPService& http = Start(R"({"TimeoutMS":5000})");
+    InternetConnectionService internet(client);
+    internet.Init(core.services, core.configs);
+    internet.InitializeConnectionCheck();
+    Until([&] { return internet.Speed() == ConnectionSpeed::None; });
+    float patience = 600;
+    const auto wait = core.timers.AskLater(patience, {});
+    http.GetBytes(server.url, {});
+    Until([&] { return internet.IsConnected(); });
+    EXPECT_LE(wait->SecondsLeft(), 20);
+    internet.Dispose();
+    core.services.DisposeAllServices();
+}
+
 }  // namespace
 }  // namespace vantrel
