@@ -408,9 +408,12 @@ Value::List GameServer::News(const std::string& userId, const std::string& chann
     for (const auto& [key, player] : *_players.As<Value::Map>()) {
         if (TextIn(player, "userId") != userId) continue;
         if (channel == "user:" + userId + ":messages") {
-            for (Value& letter : Letters(player))
+            for (Value& letter : Letters(player)) {
+                // It would come between a won level and what that brings: it waits for the next start.
+                if (letter.Find("afterLevel")) continue;
                 news.push_back(
                     Value::Map{{"name", "new"}, {"data", Value::Map{{"data", std::move(letter)}}}});
+            }
             if (const auto pushed = _pushed.find(userId); pushed != _pushed.end()) {
                 for (const Value& message : pushed->second)
                     news.push_back(Value::Map{{"name", "push"}, {"data", message}});

@@ -350,7 +350,8 @@ TEST(GameServerTest, AScriptPlaysOnWhileAnswersAreLateAndEquallySoForEqualSeeds)
 }
 
 TEST(GameServerTest, TellsPlayersTheirOwnNewsAndNobodyElse) {
-    const GameServer server(R"({"samuraiBlitz":{"data":{},"cycle":{"days":7}}})", {});
+    const GameServer server(R"({"samuraiBlitz":{"data":{},"cycle":{"days":7}}})", {},
+                            R"({"messages": [{"id": "later", "afterLevel": 2}]})");
     const Value player = SignIn(server, "afid", "device");
     const auto ask = [&](const std::string& method, const std::string& path, const Value& message) {
         return Ask({.method = method,
@@ -397,14 +398,19 @@ TEST(GameServerTest, TellsPlayersTheirOwnNewsAndNobodyElse) {
     line.Send(ToJson(permit));
     line.Send(ToJson(
         Value(Value::Map{{"attach", "user:" + std::string(player.Find("userId")->Text()) + ":messages"}})));
-    int pushed = 0;
+    int pushed = 0, others = 0;
     for (int i = 0; i < 5000 && pushed < 2 && !line.IsOver(); ++i) {
+        if (i == 200) {
+            const Value win = Value::Map{{"timestamp", ++wonAt}, {"level", 2}};
+            ask("POST", "/leaderboard/levels-completed-times", Value::Map{{"data", Value::List{win}}});
+        }
         if (i == 200 || i == 600) ask("POST", "/mailbox/push", Value::Map{{"title", "Hello"}, {"text", ""}});
         for (const WebSocket::Message& message : line.Receive())
-            pushed += message.data.find("Hello") != std::string::npos;
+            ++(message.data.find("Hello") != std::string::npos ? pushed : others);
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     EXPECT_EQ(pushed, 2);
+    EXPECT_EQ(others, 0) << "a letter for a won level interrupts nobody";
 }
 
 TEST(GameServerTest, TellsTheTime) {
