@@ -64,15 +64,17 @@ void AdsFeature::ShowRewarded(const std::string& caller, bool isToDouble, Done o
     if (rules && !rules->limitations.allowInterstitialAfterRewarded)
         _lastInterstitialTime = Now() + usualLength;
     Tell(MarketingAnalyticsEvent::ad_started);
-    const auto end = [this, isToDouble, onComplete](const Result& result) {
-        _rewarded.End();
-        if (result.Failed())
-            GetService<PopupService>()->ShowNew<NoAdsAvailablePopupController>(
-                PopupDisplayMode::OnTopShowPrevious, isToDouble);
-        Report(onComplete, result);
-    };
-    _rewarded.Ask(Services()->Find<StageService>(), StageRole::Ad,
-                  [this, caller, end] { GetService<AdsService>()->ShowAd(AdType::Rewarded, caller, end); });
+    _rewarded.Ask(Services()->Find<StageService>(), StageRole::Ad, [=, this] {
+        auto* ads = GetService<AdsService>();
+        const auto end = [=, this, hadVideo = ads->IsReady(AdType::Rewarded)](const Result& result) {
+            _rewarded.End();
+            if (result.Failed())
+                GetService<PopupService>()->ShowNew<NoAdsAvailablePopupController>(
+                    PopupDisplayMode::OnTopShowPrevious, isToDouble, hadVideo);
+            Report(onComplete, result);
+        };
+        ads->ShowAd(AdType::Rewarded, caller, end);
+    });
 }
 
 void AdsFeature::ShowRewardedToDouble(const std::string& caller, Done onComplete) {

@@ -16,19 +16,23 @@ public:
 /// watched to its end.
 class NoAdsAvailablePopupController : public BasePopupController<NoAdsAvailablePopupView> {
 public:
-    explicit NoAdsAvailablePopupController(bool isToDouble) : _isToDouble(isToDouble) {
+    NoAdsAvailablePopupController(bool isToDouble, bool hadVideo)
+        : _isToDouble(isToDouble), _hadVideo(hadVideo) {
         DefaultAssetName = "NoAdsAvailablePopup";
     }
 
 protected:
     void OnViewLoaded() override {
-        if (!_isToDouble) return;
-        View()->_title->Translate("Not doubled");
-        View()->_text->Translate("It doubles when the video has run to its end. What you have won is yours.");
+        if (_isToDouble) View()->_title->Translate("Not doubled");
+        if (!_hadVideo)
+            View()->_text->Translate("There is no video right now. Please try again later.");
+        else if (_isToDouble)
+            View()->_text->Translate(
+                "It doubles when the video has run to its end. What you have won is yours.");
     }
 
 private:
-    const bool _isToDouble;
+    const bool _isToDouble, _hadVideo;
 };
 
 }  // namespace vantrel
