@@ -63,7 +63,7 @@ void GiveUpFeature::Ask(const char* popup, std::vector<LossWarning> losses, std:
     if (losses.empty()) {
         const bool isEndless = GetFeature<LifeItemFeature>()->IsInfiniteLives();
         losses.push_back(
-            {.text = Localized(isEndless ? "You have endless lives right now, so you lose nothing."
+            {.text = Localized(isEndless ? "You have endless lives right now, so this costs none."
                                          : "This level costs no life.")});
     }
     GetService<PopupService>()
