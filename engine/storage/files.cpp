@@ -101,6 +101,20 @@ bool WriteSharedFile(const std::filesystem::path& path, std::string_view text) {
     return Write(path, text, ForAll, {});
 }
 
+std::filesystem::path NameAside(const std::filesystem::path& path, const std::string& ending) {
+    constexpr int most = 9;
+    std::filesystem::path name = path;
+    name += ending;
+    std::error_code error;
+    for (int number = 2; number <= most; ++number) {
+        if (std::filesystem::symlink_status(name, error).type() == std::filesystem::file_type::not_found)
+            break;
+        name = path;
+        name += ending + std::to_string(number);
+    }
+    return name;
+}
+
 std::filesystem::path TemporaryFolder() {
     std::error_code error;
     const std::filesystem::path folder = std::filesystem::temp_directory_path(error);

@@ -1,5 +1,7 @@
 #include "engine/storage/kept_file.h"
 
+#include <stdexcept>
+
 #include "engine/base/log.h"
 #include "engine/storage/files.h"
 
@@ -11,16 +13,19 @@ namespace {
 
 fs::path With(fs::path path, const std::string& ending) { return path += ending; }
 
-/// The first ones are the most likely to hold what the player misses: they are not written over.
 void PutAside(const fs::path& path) {
-    constexpr int most = 9;
     std::error_code error;
-    fs::path aside = With(path, ".unreadable");
-    for (int number = 2; fs::exists(aside, error) && number <= most; ++number)
-        aside = With(path, ".unreadable" + std::to_string(number));
+    const fs::path aside = NameAside(path, ".unreadable");
     fs::rename(path, aside, error);
     LogError(path.filename().string() + " can't be read; " +
              (error ? "it can't be put aside: " + error.message() : "it now lies in " + aside.string()));
+}
+
+/// Whether something else than a file bears the name, such as a folder.
+bool IsNoFile(const fs::path& path) {
+    std::error_code error;
+    const fs::file_status status = fs::status(path, error);
+    return !error && (fs::is_directory(status) || fs::is_other(status));
 }
 
 }  // namespace
@@ -32,8 +37,14 @@ KeptFile::Found KeptFile::Read(const std::function<bool(const std::string&)>& ma
     bool wasThereAny = false;
     for (const fs::path& path : {_path, Previous()}) {
         std::error_code error;
-        if (!fs::exists(path, error)) continue;
+        // Only this means that there is nothing. A link that leads nowhere may do so for a moment.
+        if (fs::symlink_status(path, error).type() == fs::file_type::not_found) continue;
         const auto text = ReadFile(path);
+        if (!text && !IsNoFile(path))
+            throw std::runtime_error(
+                "Your saved game can't be opened. Try again in a moment, or look whether you may read this "
+                "file: " +
+                path.string());
         if (text && makesSense(*text)) {
             _isSound = path == _path;
             if (_isSound) return Found::Newest;

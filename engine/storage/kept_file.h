@@ -11,7 +11,7 @@ namespace vantrel {
 /// a curious player has spoilt the newer one.
 ///
 /// A file that can't be understood never replaces one that can: it is put aside as ".unreadable", in case
-/// somebody can repair it.
+/// somebody can repair it. One that can't be opened may be sound all the same, and stays where it is.
 class KeptFile {
 public:
     enum class Found { Newest, Previous, Nothing, OnlyUnreadable };
@@ -19,7 +19,9 @@ public:
     /// Without a path nothing is kept.
     explicit KeptFile(std::filesystem::path path) : _path(std::move(path)) {}
 
-    /// Offers the newest text to `makesSense`, then the one before, until one does.
+    /// Offers the newest text to `makesSense`, then the one before, until one does. Throws, with a sentence
+    /// for the player, when a file is there but can't be opened: to go on would be to begin anew, and to
+    /// write over it.
     Found Read(const std::function<bool(const std::string& text)>& makesSense);
     /// Writes a new text. False when that fails; what was there is left as it was.
     bool Write(std::string_view text);

@@ -1,6 +1,7 @@
 #include "engine/storage/preferences.h"
 
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 #include <sys/stat.h>
 
 #include "engine/storage/files.h"
@@ -114,6 +115,39 @@ TEST(KeptFileTest, ASpoiltFileNeverTakesThePlaceOfASoundOne) {
     EXPECT_EQ(KeptFile(path).Read(makesSense), KeptFile::Found::OnlyUnreadable);
     EXPECT_EQ(ReadFile(folder.path / "kept.unreadable"), "spoilt");
     EXPECT_EQ(ReadFile(folder.path / "kept.unreadable2"), "spoilt again");
+}
+
+/// It may belong to another user since it was copied, or lie in a folder that is out of reach for a moment.
+TEST(KeptFileTest, WhatCantBeOpenedIsLeftAlone) {
+    const LogRecorder log;
+    const TempFolder folder;
+    const auto path = folder.path / "kept";
+    const auto read = [&path](std::string& text) {
+        return KeptFile(path).Read([&text](const std::string& found) { return !(text = found).empty(); });
+    };
+    std::string text;
+    {
+        KeptFile file(path);
+        for (const char* level : {"level 46", "level 47"}) file.Write(level);
+        rlimit usual{};
+        getrlimit(RLIMIT_NOFILE, &usual);
+        const rlimit none{0, usual.rlim_max};
+        setrlimit(RLIMIT_NOFILE, &none);
+        EXPECT_THROW(read(text), std::runtime_error);
+        setrlimit(RLIMIT_NOFILE, &usual);
+    }
+    EXPECT_EQ(read(text), KeptFile::Found::Newest);
+    EXPECT_EQ(text, "level 47");
+
+    std::filesystem::rename(path, folder.path / "elsewhere");
+    std::filesystem::create_symlink(folder.path / "elsewhere", path);
+    EXPECT_EQ(read(text), KeptFile::Found::Newest);
+    std::filesystem::remove(folder.path / "elsewhere");  // a disk that isn't there yet
+    EXPECT_THROW(read(text), std::runtime_error);
+    std::filesystem::remove(path);
+    std::filesystem::create_directory(path);
+    EXPECT_EQ(read(text), KeptFile::Found::Previous);
+    EXPECT_TRUE(std::filesystem::is_directory(folder.path / "kept.unreadable"));
 }
 
 TEST(FolderLockTest, TheSecondToComeCanOnlyLeaveAMessage) {
