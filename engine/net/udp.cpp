@@ -46,7 +46,6 @@ struct UdpQuery::State {
 
 UdpQuery::UdpQuery(std::string host, int port, std::string question, int timeoutMs)
     : _state(std::make_shared<State>()) {
-    ++openQuestions;
     std::thread([state = _state, host = std::move(host), port, question = std::move(question), timeoutMs] {
         const int socket = Connect(host, port, 0);
         pollfd waiting{socket, POLLIN, 0};
@@ -63,6 +62,7 @@ UdpQuery::UdpQuery(std::string host, int port, std::string question, int timeout
         state->isDone = true;
         --openQuestions;
     }).detach();
+    ++openQuestions;  // not before: the system may refuse the thread
 }
 
 bool UdpQuery::IsDone() const { return _state->isDone; }

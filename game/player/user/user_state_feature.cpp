@@ -46,8 +46,8 @@ void UserStateFeature::LoadUserData(Done onComplete) {
     const bool hasRecord = _preferences.Has(UserStatePrefsKey);
     if (hasRecord && ReadStoredRecord()) return Loaded(onComplete);
     // The old record is lost, and the player is told before a new one begins.
-    if (hasRecord || _preferences.TakeLoss())
-        return Loaded(onComplete, Result::Failure("the player's record cannot be read"));
+    _isLost = hasRecord || _preferences.TakeLoss();
+    if (_isLost) return Loaded(onComplete, Result::Failure("the player's record cannot be read"));
     GetService<AssetBundlesService>()->LoadRecord<UserStateConfig>(
         "config", "UserStateConfig", "", [this, onComplete](const ResultOf<UserStateConfig>& config) {
             if (config.Failed()) {

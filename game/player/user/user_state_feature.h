@@ -48,6 +48,8 @@ public:
     void SaveTogether(const std::function<void()>& change);
     /// The record, none until it is loaded.
     vantrel::UserStateData* UserStateData() { return _isLoaded ? &_data : nullptr; }
+    /// Whether there was a record that made no sense. Nobody knows before it is loaded.
+    bool IsRecordLost() const { return _isLost; }
     /// A feature's own part of the record: `Part<ZenBoostRecord>()`. Until the record is loaded it is that of
     /// a new one.
     template <class T>
@@ -88,7 +90,7 @@ private:
 
     Preferences& _preferences;
     vantrel::UserStateData _data;
-    bool _isLoaded = false, _isNew = false;
+    bool _isLoaded = false, _isLost = false, _isNew = false;
     int _changesUnderWay = 0;  ///< nothing is written while there are any
 };
 

@@ -156,10 +156,11 @@ TEST(UserStateTest, ALostRecordIsToldAndThenBeginsAnew) {
     const LogRecorder log;
     Preferences preferences;
     preferences.SetText("Vantrel_UserSate", "broken");
+    EXPECT_FALSE(Game(preferences).user->IsRecordLost()) << "nobody has looked yet";
     std::string ends;
     for (int start = 0; start < 2; ++start) {
         const GameWithContent game(preferences);
-        ends += game.user->UserStateData() ? "new " : "lost ";
+        ends += game.user->IsRecordLost() ? "lost " : game.user->UserStateData() ? "new " : "";
         if (start == 0) PutUnreadRecordAside(preferences);
     }
     EXPECT_EQ(ends, "lost new ");

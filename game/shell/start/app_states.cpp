@@ -234,7 +234,7 @@ void LoginState::OnLoginComplete(const Result& result) {
     if (result.Success() && builder->IsTestMode()) return builder->GoToTestLevel();
     if (result.Success()) return Fsm().PerformTransition(StateTransitionId::ToLobby);
     if (_isUpdateRequired) return;
-    if (!user->UserStateData()) return OfferNewBeginning();
+    if (user->IsRecordLost()) return OfferNewBeginning();
     GetFeature<PreLoaderFeature>()->ShowNoInternetMessage();
     GetService<SystemAlertsService>()->ShowSmartAlertMessage(
         {"Something went wrong", "The garden doesn’t answer as it should. Please try again in a moment.",
