@@ -51,16 +51,6 @@ bool WriteAll(const std::filesystem::path& path, std::string_view text, mode_t r
     return close(file) == 0 && isWhole;
 }
 
-/// By a second name, so that the file itself is never missing. There is none before the first time.
-void KeepAs(const std::filesystem::path& previous, const std::filesystem::path& path) {
-    std::filesystem::path kept = previous;
-    kept += ".new";
-    std::error_code error;
-    std::filesystem::remove(kept, error);
-    std::filesystem::create_hard_link(path, kept, error);
-    if (!error) std::filesystem::rename(kept, previous, error);
-}
-
 /// Puts a folder's names on the disk. Until then a power cut brings back the files that had them before.
 bool SyncNames(const std::filesystem::path& folder) {
     const int file = open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
@@ -85,7 +75,7 @@ bool Write(const std::filesystem::path& path, std::string_view text, mode_t righ
         std::filesystem::remove(beside, ignored);
         return Fail(path, error);
     }
-    if (!previous.empty()) KeepAs(previous, path);
+    if (!previous.empty()) KeepAs(previous, path);  // there is none before the first time
     const bool isThere = rename(beside.c_str(), path.c_str()) == 0 && SyncNames(path.parent_path());
     return isThere || Fail(path, errno);
 }
@@ -99,6 +89,18 @@ bool WriteFile(const std::filesystem::path& path, std::string_view text,
 
 bool WriteSharedFile(const std::filesystem::path& path, std::string_view text) {
     return Write(path, text, ForAll, {});
+}
+
+bool KeepAs(const std::filesystem::path& name, const std::filesystem::path& path) {
+    std::filesystem::path kept = name;
+    kept += ".new";
+    std::error_code error, ignored;
+    std::filesystem::remove(kept, ignored);
+    std::filesystem::create_hard_link(path, kept, error);
+    if (error) std::filesystem::copy_file(path, kept, error);
+    if (!error) std::filesystem::rename(kept, name, error);
+    if (error) std::filesystem::remove(kept, ignored);
+    return !error;
 }
 
 std::filesystem::path NameAside(const std::filesystem::path& path, const std::string& ending) {

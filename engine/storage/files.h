@@ -22,6 +22,10 @@ bool WriteFile(const std::filesystem::path& path, std::string_view text,
 /// server hands out.
 bool WriteSharedFile(const std::filesystem::path& path, std::string_view text);
 
+/// Gives a file a second name, in place of whatever bears that one. The file itself is never missing. On
+/// disks that know no second names it is a copy.
+bool KeepAs(const std::filesystem::path& name, const std::filesystem::path& path);
+
 /// A name for what has to make room: "lock.aside", "lock.aside2" and so on. There are nine at most. The last
 /// may be taken; the first ones are the most likely to hold what somebody misses.
 std::filesystem::path NameAside(const std::filesystem::path& path, const std::string& ending);

@@ -150,6 +150,18 @@ TEST(KeptFileTest, WhatCantBeOpenedIsLeftAlone) {
     EXPECT_TRUE(std::filesystem::is_directory(folder.path / "kept.unreadable"));
 }
 
+TEST(FilesTest, ASecondNameIsACopyWhereThereCanBeNone) {
+    const TempFolder folder;
+    const auto path = folder.path / "kept";
+    const auto second = "/dev/shm" / folder.path.filename();  // another disk, as a rule
+    WriteFile(path, "one");
+    for (const char* text : {"two", "three"}) EXPECT_TRUE(WriteFile(path, text, second));
+    EXPECT_EQ(ReadFile(second), "two");
+    EXPECT_FALSE(KeepAs(second, folder.path / "nothing"));
+    EXPECT_EQ(ReadFile(second), "two");
+    std::filesystem::remove(second);
+}
+
 TEST(FolderLockTest, TheSecondToComeCanOnlyLeaveAMessage) {
     const LogRecorder log;
     const TempFolder folder;
