@@ -39,7 +39,7 @@ KeptFile::Found KeptFile::Read(const std::function<bool(const std::string&)>& ma
         std::error_code error;
         // Only this means that there is nothing. A link that leads nowhere may do so for a moment.
         if (fs::symlink_status(path, error).type() == fs::file_type::not_found) continue;
-        const auto text = ReadFile(path);
+        auto text = ReadFile(path);
         if (!text && !IsNoFile(path))
             throw std::runtime_error(
                 "Your saved game can't be opened. Try again in a moment, or look whether you may read this "
@@ -47,9 +47,12 @@ KeptFile::Found KeptFile::Read(const std::function<bool(const std::string&)>& ma
                 path.string());
         if (text && makesSense(*text)) {
             _isSound = path == _path;
-            if (_isSound) return Found::Newest;
-            LogWarning("the previous " + _path.filename().string() + " is used");
-            return Found::Previous;
+            if (!_isSound) {
+                LogWarning("the previous " + _path.filename().string() + " is used");
+                return Found::Previous;
+            }
+            _text = std::move(*text);
+            return Found::Newest;
         }
         wasThereAny = true;
         PutAside(path);
@@ -57,11 +60,34 @@ KeptFile::Found KeptFile::Read(const std::function<bool(const std::string&)>& ma
     return wasThereAny ? Found::OnlyUnreadable : Found::Nothing;
 }
 
+bool KeptFile::KeepOthers() {
+    std::error_code error;
+    if (fs::symlink_status(_path, error).type() == fs::file_type::not_found) return true;
+    auto there = ReadFile(_path);
+    if (there == _text) return true;
+    const fs::path aside = NameAside(_path, ".other");
+    if (!there || !KeepAs(aside, _path)) {
+        LogError("can't write " + _path.filename().string() +
+                 ": what somebody else has put there can't be kept");
+        return false;
+    }
+    LogWarning("somebody else has written " + _path.filename().string() + "; that now lies in " +
+               aside.string());
+    _text = std::move(*there);
+    _isSound = false;
+    return true;
+}
+
 bool KeptFile::Write(std::string_view text) {
     if (_path.empty()) return true;
-    if (!WriteFile(_path, text, _isSound ? Previous() : fs::path())) return false;
-    _isSound = true;
-    return true;
+    if (!KeepOthers()) return false;
+    const bool isSafe = WriteFile(_path, text, _isSound ? Previous() : fs::path());
+    // It may be there, and only not yet safe from a power cut.
+    if (isSafe || ReadFile(_path) == text) {
+        _isSound = true;
+        _text = text;
+    }
+    return isSafe;
 }
 
 void KeptFile::ForgetPrevious() {

@@ -23,7 +23,9 @@ public:
     /// for the player, when a file is there but can't be opened: to go on would be to begin anew, and to
     /// write over it.
     Found Read(const std::function<bool(const std::string& text)>& makesSense);
-    /// Writes a new text. False when that fails; what was there is left as it was.
+    /// Writes a new text. False when that fails; what was there is left as it was. What somebody else has
+    /// written there meanwhile, such as a game on another computer that shares the folder, gets a second name
+    /// before, ".other".
     bool Write(std::string_view text);
     /// Deletes the text before the newest one, once it holds something that must not be found any more.
     void ForgetPrevious();
@@ -32,9 +34,12 @@ public:
 
 private:
     std::filesystem::path Previous() const;
+    /// False when somebody else's text is there and can't be kept.
+    bool KeepOthers();
 
     const std::filesystem::path _path;
     bool _isSound = false;  ///< the file itself, as far as we know
+    std::string _text;      ///< what it holds, as far as we know
 };
 
 }  // namespace vantrel

@@ -150,6 +150,35 @@ TEST(KeptFileTest, WhatCantBeOpenedIsLeftAlone) {
     EXPECT_TRUE(std::filesystem::is_directory(folder.path / "kept.unreadable"));
 }
 
+/// Two computers share the folder, and the game was left open on both.
+TEST(KeptFileTest, WhatSomebodyElseHasWrittenGetsAnotherName) {
+    const LogRecorder log;
+    const TempFolder folder;
+    const auto path = folder.path / "kept";
+    const auto anything = [](const std::string&) { return true; };
+    KeptFile here(path);
+    for (const char* level : {"level 46", "level 47"}) here.Write(level);
+    KeptFile there(path);
+    there.Read(anything);
+    EXPECT_TRUE(there.Write("level 60"));
+    EXPECT_EQ(log.Count(LogType::Warning), 0) << "it was read before";
+
+    std::filesystem::create_directories(folder.path / "kept.new/full");  // the disk is full
+    for (int i = 0; i < 3; ++i) EXPECT_FALSE(here.Write("level 48"));
+    EXPECT_EQ(ReadFile(path), "level 60");
+    std::filesystem::remove_all(folder.path / "kept.new");
+    for (const char* level : {"level 48", "level 49"}) EXPECT_TRUE(here.Write(level));
+    EXPECT_EQ(ReadFile(path), "level 49");
+    EXPECT_EQ(ReadFile(folder.path / "kept.previous"), "level 48");
+    EXPECT_EQ(ReadFile(folder.path / "kept.other"), "level 60");
+    EXPECT_FALSE(std::filesystem::exists(folder.path / "kept.other2"));
+    for (int turn = 0; turn < 30; ++turn) EXPECT_TRUE((turn % 2 ? here : there).Write(std::to_string(turn)));
+    const std::filesystem::directory_iterator files(folder.path);
+    EXPECT_EQ(std::distance(begin(files), end(files)), 2 + 9);
+    EXPECT_EQ(ReadFile(folder.path / "kept.other9"), "28");
+    EXPECT_EQ(ReadFile(folder.path / "kept.other"), "level 60");
+}
+
 TEST(FilesTest, ASecondNameIsACopyWhereThereCanBeNone) {
     const TempFolder folder;
     const auto path = folder.path / "kept";
