@@ -11,6 +11,7 @@
 #include <utility>
 
 #include "engine/base/log.h"
+#include "engine/storage/files.h"
 
 namespace vantrel {
 
@@ -47,12 +48,18 @@ void RemoveLinks(const fs::path& data) {
     }
 }
 
-/// Removes whatever bears the lock's name and isn't a file of its own, with no other name elsewhere.
-void MakeRoomForLock(const fs::path& lock) {
+/// Moves aside whatever bears the lock's name and isn't a file of its own, with no other name elsewhere.
+/// False when it stays there.
+bool MakeRoomForLock(const fs::path& lock) {
     std::error_code error;
-    const bool isOwnFile = fs::symlink_status(lock, error).type() == fs::file_type::regular &&
-                           fs::hard_link_count(lock, error) == 1;
-    if (!isOwnFile) fs::remove_all(lock, error);
+    const fs::file_type type = fs::symlink_status(lock, error).type();
+    if (type == fs::file_type::not_found) return true;
+    if (type == fs::file_type::regular && fs::hard_link_count(lock, error) == 1) return true;
+    if (error) return false;
+    const fs::path aside = NameAside(lock, ".aside");
+    fs::rename(lock, aside, error);
+    if (!error) LogWarning("moved, since the game needs its name: it now lies in " + aside.string());
+    return !error;
 }
 
 }  // namespace
@@ -61,8 +68,8 @@ FolderLock::FolderLock(const fs::path& folder) {
     std::error_code error;
     fs::create_directories(folder, error);
     RemoveLinks(folder);
-    MakeRoomForLock(folder / "lock");
-    _file = open((folder / "lock").c_str(), O_RDWR | O_CREAT | O_APPEND | O_CLOEXEC | O_NOFOLLOW, 0600);
+    if (MakeRoomForLock(folder / "lock"))
+        _file = open((folder / "lock").c_str(), O_RDWR | O_CREAT | O_APPEND | O_CLOEXEC | O_NOFOLLOW, 0600);
     if (_file < 0) {
         LogWarning("the data folder can't be locked");
         return;

@@ -268,6 +268,7 @@ TEST(FolderLockTest, NothingThatTheGameWritesOrDeletesLiesOutsideOfTheFolder) {
         for (const char* name : {"AssetBundles", "crash.txt"})
             EXPECT_FALSE(fs::exists(fs::symlink_status(data / name))) << name;
         EXPECT_TRUE(fs::exists(data / "photos/letter"));
+        EXPECT_EQ(ReadFile(data / "lock.aside/file"), kind == "folder" ? std::optional(text) : std::nullopt);
         EXPECT_EQ(fs::exists(fs::symlink_status(data / "Logs/last")), kind == "other name");
     }
 }
