@@ -132,10 +132,14 @@ SocialServer::Reply SocialServer::TellStatus(const std::string& code) {
 
 SocialServer::Reply SocialServer::GiveToken() {
     const std::string token = NewSecret();
-    std::erase_if(*_tokens.As<Value::Map>(),
+    Value tokens = _tokens;
+    std::erase_if(*tokens.As<Value::Map>(),
                   [](const auto& entry) { return entry.second.Number() < static_cast<double>(NowMs()); });
-    _tokens[token] = NowMs() + TokenLifeMs;
-    _file.Write(ToJson(_tokens));
+    tokens[token] = NowMs() + TokenLifeMs;
+    // One that isn't written down would be unknown after the next start, and the old one forgotten for it.
+    if (!_file.Write(ToJson(tokens)))
+        return Refuse(500, OutOfOrder, "The network can't write anything down.");
+    _tokens = std::move(tokens);
     return Say(Value::Map{{"access_token", token}, {"expires_in", TokenLifeMs / 1000}});
 }
 

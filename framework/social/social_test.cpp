@@ -123,6 +123,22 @@ TEST(FacebookServiceTest, WhoSaysYesStaysLoggedInUntilTheyLogOut) {
     }
 }
 
+TEST(FacebookServiceTest, ANetworkThatCantWriteLeavesThePlayerLoggedIn) {
+    const TempFolder data;
+    const LogRecorder log;
+    ProtectedStorage credentials;
+    for (const bool isDiskFull : {false, true, false}) {
+        if (isDiskFull) std::filesystem::create_directory(data.path / "social.json.new");
+        const SocialServer network(People, data.path);
+        SocialRun run(network.Address(), credentials);
+        EXPECT_EQ(run.Initialize().Success(), !isDiskFull);
+        EXPECT_TRUE(run.facebook->IsLoggedIn() || run.Login().Success());
+        EXPECT_EQ(run.pages.size(), credentials.Has("asked") ? 0u : 1u);
+        credentials.Keep("asked", "once");
+        std::filesystem::remove(data.path / "social.json.new");
+    }
+}
+
 TEST(FacebookServiceTest, ATokenThatTheNetworkForgotIsForgottenHereToo) {
     const LogRecorder log;
     const SocialServer network(People, {});
