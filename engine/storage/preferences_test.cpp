@@ -293,6 +293,24 @@ TEST(ProtectedStorageTest, OnlyItsOwnerReadsItAndNothingForgottenStays) {
     EXPECT_EQ(ProtectedStorage(file).Read("player"), "a key");
 }
 
+TEST(ProtectedStorageTest, WhatAFullDiskRefusesIsWrittenLater) {
+    const LogRecorder log;
+    const TempFolder folder;
+    const std::filesystem::path file = folder.path / "credentials.json",
+                                full = folder.path / "credentials.json.new";
+    ProtectedStorage storage(file);
+    for (const char* token : {"old", "a token"}) EXPECT_TRUE(storage.Keep("network", token));
+    std::filesystem::create_directories(full / "full");
+    EXPECT_FALSE(storage.Keep("player", "a key"));
+    storage.Forget("network");
+    storage.TryAgain();
+    std::filesystem::remove_all(full);
+    storage.TryAgain();
+    EXPECT_EQ(ProtectedStorage(file).Read("player"), "a key");
+    for (const auto& left : std::filesystem::directory_iterator(folder.path))
+        EXPECT_EQ(ReadFile(left.path())->find("a token"), std::string::npos) << left.path();
+}
+
 TEST(PreferencesTest, AFolderThatCantBeWrittenIsReported) {
     const LogRecorder log;
     const TempFolder folder;

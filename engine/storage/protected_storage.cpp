@@ -1,5 +1,7 @@
 #include "engine/storage/protected_storage.h"
 
+#include <utility>
+
 #include <nlohmann/json.hpp>
 
 namespace vantrel {
@@ -29,12 +31,15 @@ void ProtectedStorage::Forget(std::string_view key) {
     const auto found = _secrets.find(key);
     if (found == _secrets.end()) return;
     _secrets.erase(found);
-    if (Write()) _file.ForgetPrevious();
+    _isForgotten = false;
+    Write();
 }
 
 bool ProtectedStorage::Write() {
     const nlohmann::json json(_secrets);
-    return _file.Write(json.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace));
+    _isWritten = _file.Write(json.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace));
+    if (_isWritten && !std::exchange(_isForgotten, true)) _file.ForgetPrevious();
+    return _isWritten;
 }
 
 }  // namespace vantrel

@@ -58,6 +58,8 @@ void LoginService::Initialize() {
 }
 
 HTTPOptions LoginService::SignedOptions() const {
+    // Without the account's key, the next start would be that of a stranger.
+    _credentials.TryAgain();
     HTTPOptions options{.requestConfig = GetService<HTTPService>()->GetBasicConfig(),
                         .queryData = {},
                         .priority = RequestPriority::High,
