@@ -107,7 +107,7 @@ Value GameServer::ReadPlayers() {
     return players;
 }
 
-void GameServer::SavePlayers() { _file.Write(ToJson(_players)); }
+bool GameServer::SavePlayers() { return _isSaved = _file.Write(ToJson(_players)); }
 
 std::optional<GameServer::Request> GameServer::Admit(const Request& request) const {
     if (!request.path.starts_with(_key + "/")) return std::nullopt;
@@ -120,6 +120,7 @@ GameServer::Reply GameServer::Answer(const Request& stranger) {
     const std::lock_guard guard(_lock);
     const auto admitted = Admit(stranger);
     if (!admitted) return Page(stranger.path);
+    if (!_isSaved) SavePlayers();
     const Request& request = *admitted;
     switch (_trouble) {
         case Trouble::None:
@@ -453,6 +454,8 @@ GameServer::Reply GameServer::Contest(const Request& request) {
     if (request.method != "POST" || !FromMessagePack(request.body, asked)) return {.status = 400};
     if (request.path == "/leaderboard/levels-completed-times") {
         if (const Value* entries = asked.Find("data")) CountWonLevels(player, *entries, now);
+        // The game tells of them again until it hears that they count, and each counts only once.
+        return SavePlayers() ? Packed(reply) : Reply{.status = 500};
     } else if (request.path == "/leaderboard/levels-completed-times/weekly/claim-reward") {
         EndContest(player, now);
     } else if (request.path == "/leaderboard/samurai-blitz/leaderboard") {

@@ -47,8 +47,8 @@ private:
     using Reply = SmallHttpServer::Reply;
 
     Value ReadPlayers();
-    /// What can't be written now, which the log then says, is written with the next change.
-    void SavePlayers();
+    /// What can't be written now, which the log then says, is written with the next request. False then.
+    bool SavePlayers();
     /// The request without the key in its path; none if the key is wrong.
     std::optional<Request> Admit(const Request& request) const;
     Reply Answer(const Request& request);
@@ -82,6 +82,7 @@ private:
     const Content _content;
     KeptFile _file;
     Value _players;                               ///< by key
+    bool _isSaved = true;                         ///< all that is known of them
     std::map<std::string, Value::List> _pushed;   ///< what was said to players in this run, by user id
     std::map<std::string, std::string> _permits;  ///< user ids by the permits' signatures
     std::atomic<Trouble> _trouble = Trouble::None;

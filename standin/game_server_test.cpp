@@ -6,6 +6,7 @@
 #include <sys/time.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <ctime>
 #include <thread>
 
@@ -221,6 +222,36 @@ TEST(GameServerTest, KnowsItsPlayersWhateverHappensToTheirFile) {
     }
     std::filesystem::remove(data.path / "server.json");
     EXPECT_EQ(idAfterStart(), "1");
+}
+
+TEST(GameServerTest, AWonLevelThatCantBeWrittenDownComesAgainAndCountsOnce) {
+    const LogRecorder log;
+    const TempFolder data;
+    const auto full = data.path / "server.json.new";
+    std::filesystem::create_directories(full / "full");
+    const GameServer server("{}", data.path);
+    const std::vector<std::pair<std::string, std::string>> signature{
+        {"Authorization", "Bearer " + std::string(SignIn(server, "key", "")["token"].Text())}};
+    const std::string board = server.Address() + "/leaderboard/levels-completed-times";
+    const double now = static_cast<double>(NowMs());
+    const std::string won =
+        ToMessagePack(Value(Value::Map{{"data", Value::List{Value::Map{{"level", 7}, {"timestamp", now}}}}}));
+    const auto tell = [&] {
+        return Ask({.method = "POST", .url = board, .headers = signature, .body = won}).status;
+    };
+    EXPECT_EQ(tell(), 500);
+    std::filesystem::remove_all(full);
+    Ask({.url = server.Address() + "/features", .headers = signature, .body = {}});
+    EXPECT_TRUE(ReadFile(data.path / "server.json")) << "who has come meanwhile isn't a stranger tomorrow";
+    EXPECT_EQ(tell(), 200);
+    Value weekly;
+    FromMessagePack(Ask({.url = board + "/weekly", .headers = signature, .body = {}}).body, weekly);
+    const auto* rows = weekly["leaderboard"].As<Value::List>();
+    ASSERT_TRUE(rows);
+    const auto own =
+        std::ranges::find(*rows, "1", [](const Value& row) { return row.Find("userId")->Text(); });
+    ASSERT_NE(own, rows->end());
+    EXPECT_EQ(own->Find("score")->Number(), 1);
 }
 
 TEST(GameServerTest, LeavesOutWhatMakesNoSense) {
