@@ -160,14 +160,18 @@ bool ContestFeature::IsOutdated(const LeaderboardResponse& answer) const {
            _reusedNames.contains(NameOf(answer.channel));
 }
 
-ContestEnd ContestFeature::EndOfBoard() const {
+const std::vector<WeeklyLeaderboardRankReward>& ContestFeature::Prizes() const {
+    static const std::vector<WeeklyLeaderboardRankReward> none;
+    if (_board && _board->rankRewards && _board->rankRewards->makeSense) return *_board->rankRewards;
     const auto* usual = UsualPrizes();
+    return usual ? *usual : none;
+}
+
+ContestEnd ContestFeature::EndOfBoard() const {
     return {.name = NameOf(_board->channel),
             .leaderboard = Scores(),
             .place = GetCurrentPlayerPosition(),
-            .prizes = _board->rankRewards ? *_board->rankRewards
-                      : usual             ? *usual
-                                          : std::vector<WeeklyLeaderboardRankReward>()};
+            .prizes = Prizes()};
 }
 
 /// Keeps the end of the contest for the player, unless an earlier one still waits with its prize. One without
@@ -243,10 +247,7 @@ size_t ContestFeature::GetCurrentPlayerPosition() const {
     return me == scores.end() ? nowhere : static_cast<size_t>(me - scores.begin());
 }
 
-Items ContestFeature::GetRewardForPosition(size_t place) const {
-    const auto* tiers = _board && _board->rankRewards ? &*_board->rankRewards : UsualPrizes();
-    return tiers ? RewardForPlace(*tiers, place) : Items();
-}
+Items ContestFeature::GetRewardForPosition(size_t place) const { return RewardForPlace(Prizes(), place); }
 
 void ContestFeature::Pay(ContestEnd end) {
     const Items reward = end.Reward();

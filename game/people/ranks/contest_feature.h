@@ -101,6 +101,8 @@ private:
     void SetMark(const std::string& contest, const std::string& mark);
     void FreeNames();
     bool IsOutdated(const LeaderboardResponse& answer) const;
+    /// The board's own, else the usual ones.
+    const std::vector<WeeklyLeaderboardRankReward>& Prizes() const;
     ContestEnd EndOfBoard() const;
     void KeepEnd();
     void FollowBoard();

@@ -227,6 +227,36 @@ TEST_F(LeaderboardTest, ARowThatMakesNoSenseKeepsItsPlace) {
     EXPECT_EQ(TotalOf(board->WaitingEnd()->Reward()._coins), 50);
 }
 
+/// Whoever is first gets 500 coins as usual, or 70 on this board.
+TEST_F(LeaderboardTest, APrizeThatMakesNoSenseCostsOnlyTheBoardsOwnPrizes) {
+    struct Case {
+        Value place, coins;
+        int64_t expected;
+    };
+    const Case cases[] = {{3, 7, 70}, {3, -50, 500}, {3, 2.5, 500}, {3, "5", 500}, {4294967295, 7, 500}};
+    int week = 0;
+    for (const Case& one : cases) {
+        const auto prize = [](const Value& place, const Value& coins) -> Value {
+            return Value::Map{{"minRank", place},
+                              {"reward", Value::List{Value::Map{{"type", "coin"}, {"amount", coins}}}}};
+        };
+        const LogRecorder log;
+        answer = "200 OK\r\n\r\n" +
+                 ToMessagePack(Value(Value::Map{
+                     {"status", "ended"},
+                     {"channel", "week-" + std::to_string(++week)},
+                     {"rankRewards", Value::List{prize(1, 70), prize(one.place, one.coins), prize(9, 1)}},
+                     {"leaderboard", Value::List{Value::Map{{"userId", "0"}, {"score", 9}}}}}));
+        board->Fetch();
+        Receive(*board);
+        ASSERT_TRUE(board->WaitingEnd()) << ToJson(one.coins);
+        const int64_t before = Coins();
+        board->Pay(*board->WaitingEnd());
+        EXPECT_EQ(Coins() - before, one.expected) << ToJson(one.coins);
+        Wait([this] { return !client.IsBusy(); });
+    }
+}
+
 TEST_F(LeaderboardTest, AsksEverMoreRarelyForAnEndThatIsLate) {
     answer = "200 OK\r\n\r\n" + ToMessagePack(LeaderboardResponse{.status = "ongoing",
                                                                   .channel = "week-1",
