@@ -38,6 +38,20 @@ std::vector<ResultPlayerScore> PrepareResultRecords(
     return results;
 }
 
+const PlayerScore* WhoOvertook(const std::string& userId, const PlayerScores& before,
+                               const PlayerScores& now) {
+    const auto find = [](const PlayerScores& board, const std::string& player) {
+        return std::ranges::find(board, player, &PlayerScore::userId);
+    };
+    const auto oldPlace = find(before, userId), newPlace = find(now, userId);
+    if (oldPlace == before.end() || newPlace == now.end()) return nullptr;
+    for (auto other = newPlace; other != now.begin();) {
+        --other;
+        if (find(before, other->userId) > oldPlace) return &*other;
+    }
+    return nullptr;
+}
+
 int WeeklyGuestScore(const PlayerScore* before) { return before ? std::max(before->score - 1, 1) : 1; }
 
 }  // namespace vantrel

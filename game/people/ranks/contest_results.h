@@ -36,6 +36,11 @@ struct ResultPlayerScore {
 std::vector<ResultPlayerScore> PrepareResultRecords(
     const ContestEnd& end, const std::function<int(const PlayerScore* before)>& guestScore);
 
+/// Who has overtaken the player between two boards: the nearest of those who are before them only now. None
+/// when nobody has, or when the player was not on the earlier board.
+const PlayerScore* WhoOvertook(const std::string& userId, const PlayerScores& before,
+                               const PlayerScores& now);
+
 /// The score of a guest in a week's contest: one level less than the player before, but at least one.
 int WeeklyGuestScore(const PlayerScore* before);
 

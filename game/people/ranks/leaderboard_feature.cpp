@@ -115,13 +115,11 @@ void LeaderboardFeature::OnScoresChanging(PlayerScores& scores) {
     TellWhoOvertakes(scores);
 }
 
-/// Tells who is directly before the player now, and was not before them.
 void LeaderboardFeature::TellWhoOvertakes(const PlayerScores& scores) const {
-    const auto me = std::ranges::find_if(scores, [this](const PlayerScore& score) { return IsMe(score); });
-    const auto place = static_cast<size_t>(me - scores.begin());
+    const PlayerScore* other = WhoOvertook(UserId(), Scores(), scores);
     auto* toasters = Services()->Find<ToasterService>();
-    if (!toasters || me == scores.end() || place <= GetCurrentPlayerPosition()) return;
-    const std::string name = GetFeature<EditProfileFeature>()->GetPlayerName(scores[place - 1].userId);
+    if (!toasters || !other) return;
+    const std::string name = GetFeature<EditProfileFeature>()->GetPlayerName(other->userId);
     toasters->ShowToaster("OvertakenToaster",
                           Localized("{0} has overtaken you in the weekly contest.", {name}));
 }

@@ -344,6 +344,28 @@ TEST_F(LeaderboardTest, KeepsTheLastBoardOfAllTimeWhenNoneComes) {
     ASSERT_EQ(board->GlobalPlayerScores().size(), 1u);
 }
 
+TEST(ContestResultsTest, NamesTheOneWhoHasOvertakenThePlayer) {
+    struct Case {
+        const char *before, *now, *expected;  ///< the players by their places
+    };
+    const Case cases[] = {{"a me b", "a b me", "b"},     {"a me b", "b a me", "b"},
+                          {"a me b c", "c b a me", "b"}, {"a me b", "b me a", "b"},
+                          {"a b me", "b a me", ""},      {"a b me", "me a b", ""},
+                          {"a me", "a new me", "new"},   {"a b", "b a me", ""},
+                          {"a me", "a b", ""},           {"", "a me", ""}};
+    const auto board = [](const char* players) {
+        PlayerScores scores;
+        std::istringstream names(players);
+        for (std::string name; names >> name;) scores.push_back({name, 5});
+        return scores;
+    };
+    for (const Case& one : cases) {
+        const PlayerScores now = board(one.now);
+        const PlayerScore* found = WhoOvertook("me", board(one.before), now);
+        EXPECT_EQ(found ? found->userId : "", one.expected) << one.before << " -> " << one.now;
+    }
+}
+
 TEST(ContestResultsTest, ShowsTheFirstThreeAndThePlayer) {
     struct Case {
         PlayerScores board;
