@@ -43,18 +43,17 @@ int64_t WonIn(const Value& player, int64_t week) {
     return won ? static_cast<int64_t>(won->Number()) : 0;
 }
 
-/// The last week before this one in which the player has won levels and not yet taken a prize. If there is
-/// none, this week.
+/// The first week in which the player has won levels and not yet taken a prize, so that none is left out. If
+/// all are taken, this week.
 int64_t ContestOf(const Value& player, int64_t nowMs) {
-    const int64_t now = WeekOf(nowMs);
-    int64_t last = -1;
+    int64_t first = WeekOf(nowMs);
     const Value* weeks = player.Find("weeks");
     const auto* won = weeks ? weeks->As<Value::Map>() : nullptr;
     for (size_t i = 0; won && i < won->size(); ++i) {
         const int64_t week = std::atoll((*won)[i].first.c_str());
-        if (week < now && WonIn(player, week) > 0) last = std::max(last, week);
+        if (WonIn(player, week) > 0) first = std::min(first, week);
     }
-    return last >= 0 ? last : now;
+    return first;
 }
 
 /// A rival's time in milliseconds. Twice a day each of them gets faster, up to the last day.

@@ -38,6 +38,20 @@ TEST(ContestTest, AWeekCountsAndItsPrizeIsTakenOnce) {
     EXPECT_EQ(statusAt(Monday + 50 * Day), "ongoing");
 }
 
+/// Somebody has won a level a week, and has not been there when the weeks ended.
+TEST(ContestTest, TheFirstOfTwoWeeksComesFirst) {
+    Value player;
+    const int64_t now = Monday + 2 * 7 * Day;
+    for (const int64_t win : {Monday, Monday + 7 * Day})
+        CountWonLevels(player, Value::List{Value::Map{{"timestamp", win}}}, win);
+    std::vector<std::string> names;
+    for (int i = 0; i < 3; ++i) {
+        names.emplace_back(WeeklyBoard(player, now).Find("channel")->Text());
+        EndContest(player, now);
+    }
+    EXPECT_EQ(names, (std::vector<std::string>{"week-2900", "week-2901", "week-2902"}));
+}
+
 TEST(ContestTest, ARunWaitsForItsPrizeBeforeTheNextOneCounts) {
     Value player;
     player["userId"] = "7";

@@ -64,14 +64,12 @@ std::string ContestFeature::NameOf(const std::string& channel) const {
     return name + "/" + UserId();
 }
 
-bool ContestFeature::IsPaid(const std::string& contest) const {
-    return std::ranges::any_of(Lines(PaidContests()),
-                               [&](const std::string& mark) { return SaysPaid(mark, contest); });
-}
-
-bool ContestFeature::IsSeen(const std::string& contest) const {
-    return std::ranges::any_of(Lines(PaidContests()),
-                               [&](const std::string& mark) { return SaysSeen(mark, contest); });
+/// Whether the player has taken that end. The server may only have begun to count when they saw it, and have
+/// a prize now.
+bool ContestFeature::IsTaken(const std::string& contest, bool hasPrize) const {
+    return std::ranges::any_of(Lines(PaidContests()), [&](const std::string& mark) {
+        return hasPrize ? SaysPaid(mark, contest) : SaysSeen(mark, contest);
+    });
 }
 
 /// Replaces what was noted of a contest. An empty mark means nothing.
@@ -122,7 +120,10 @@ void ContestFeature::Fetch() {
 void ContestFeature::Take(const Answer& response, int request) {
     _lastAnswered = std::max(_lastAnswered, request);
     if (response.Failed() || !response.Data) return OnNoBoard(response.Failed());
-    if (IsOutdated(*response.Data)) return OnLeaderboardUpdated.Raise();
+    // A machine that has not heard of the new contest yet tells the end of the last one again.
+    if (response.Data->StatusEnded() && SecondsLeft() >= LargestDelay &&
+        NameOf(response.Data->channel) == _told)
+        return OnLeaderboardUpdated.Raise();
     // A board that has ended does not say when. That is only known if it was there before.
     if (!_board || _board->channel != response.Data->channel) _endsAt = 0;
     _board = response.Data;
@@ -130,34 +131,21 @@ void ContestFeature::Take(const Answer& response, int request) {
     FollowBoard();
     OnBoardArrived();
     FetchProfiles(Scores());
-    if (_board->IsOngoing() && SecondsLeft() >= LargestDelay) FreeNames();
+    FreeNames();
     KeepEnd();
-    // The server still names an end that was taken: it has not heard of that yet.
-    const std::string name = NameOf(_board->channel);
-    if (IsLeaderboardEnded() && !_end && IsSeen(name) && _claimedAgain != name &&
-        GetFeature<UserStateFeature>()->IsOnDisk()) {
-        _claimedAgain = name;
-        ClaimReward();
-    }
     OnLeaderboardUpdated.Raise();
 }
 
 /// A board that stays on is a new contest, also when it bears the name of one that has ended: not every
 /// server names each contest anew, or at all.
 void ContestFeature::FreeNames() {
-    for (const std::string& name : {NameOf(_board->channel), NameOf("")}) {
+    if (!_board->IsOngoing() || SecondsLeft() < LargestDelay) return;
+    for (const std::string& name : {NameOf(""), NameOf(_board->channel)}) {
         std::erase(_endsNames, name);
-        if (_claimedAgain == name) _claimedAgain.clear();
-        if (!IsSeen(name)) continue;
-        _reusedNames.insert(name);
+        if (!IsTaken(name, false)) continue;
+        _told = name;  // or the next one would not be on
         GetFeature<UserStateFeature>()->SaveTogether([&] { SetMark(name, ""); });
     }
-}
-
-/// Whether a machine has not heard of the new contest yet, and tells the end of the last one again.
-bool ContestFeature::IsOutdated(const LeaderboardResponse& answer) const {
-    return answer.StatusEnded() && SecondsLeft() >= LargestDelay &&
-           _reusedNames.contains(NameOf(answer.channel));
 }
 
 const std::vector<WeeklyLeaderboardRankReward>& ContestFeature::Prizes() const {
@@ -174,16 +162,19 @@ ContestEnd ContestFeature::EndOfBoard() const {
             .prizes = Prizes()};
 }
 
-/// Keeps the end of the contest for the player, unless an earlier one still waits with its prize. One without
-/// a prize gives way, also after it was seen: the server may only have begun to count.
+/// Keeps the end of the contest for the player, unless an earlier one still waits with its prize. If they
+/// have taken it already, it is the server that has to hear of it.
 void ContestFeature::KeepEnd() {
     if (!IsLeaderboardEnded() || !_board->leaderboard || (_end && _end->Reward().Any())) return;
     if (Scores().empty() && !_contest.endsWithoutPlayers) return;
     ContestEnd end = EndOfBoard();
     if (!end.IsRewardKnown()) return;
-    if (end.Reward().Any() ? IsPaid(end.name) : IsSeen(end.name)) return;
-    _endsNames = {end.name, NameOf("")};
-    _end = std::move(end);
+    if (!IsTaken(end.name, end.Reward().Any())) {
+        _endsNames = {end.name, NameOf("")};
+        _end = std::move(end);
+    } else if (!_end && _told != end.name) {
+        ClaimReward();
+    }
 }
 
 void ContestFeature::StopFollowing() {
@@ -251,34 +242,33 @@ Items ContestFeature::GetRewardForPosition(size_t place) const { return RewardFo
 
 void ContestFeature::Pay(ContestEnd end) {
     const Items reward = end.Reward();
-    if (_end && _end->name == end.name && _end->Reward().Any() == reward.Any()) {
-        GetFeature<UserStateFeature>()->SaveTogether([&] {
-            for (const std::string& name : _endsNames) SetMark(name, reward.Any() ? name : Seen + name);
-            GetService<InventoryService>()->Deposit(reward);
-            OnPaid(end);
-            _end.reset();
-        });
-        KeepEnd();  // of the next contest, which has waited for this one
-    }
-    if (_end) return;
-    // The server forgets the contest when it hears that its end was seen. Without a prize, it may not have
-    // counted the player yet, so it is asked once more before.
-    if (reward.Any())
-        ClaimReward();
-    else
-        Fetch();
+    // It was paid already, or has got a prize since the player saw it.
+    if (!_end || _end->name != end.name || _end->Reward().Any() != reward.Any()) return;
+    GetFeature<UserStateFeature>()->SaveTogether([&] {
+        for (const std::string& name : _endsNames) SetMark(name, reward.Any() ? name : Seen + name);
+        GetService<InventoryService>()->Deposit(reward);
+        OnPaid(end);
+        _end.reset();
+    });
+    _told.clear();
+    Fetch();  // and tells the server, if it still names this end
 }
 
 void ContestFeature::ClaimReward() {
     // The server forgets the prize then, so it has to be on the disk. What is not told now is told later.
-    if (IsPrizeUnknown() || !GetFeature<UserStateFeature>()->SaveOrTell()) return;
+    if (!IsLeaderboardEnded() || IsPrizeUnknown() || !GetFeature<UserStateFeature>()->IsOnDisk()) return;
+    _told = NameOf(_board->channel);
     auto* login = GetService<LoginService>();
+    HTTPOptions once = login->SignedOptions();
+    once.requestConfig->RetryCount = 0;  // if the first one has arrived, a second one ends the next contest
     GetService<HTTPService>()->Post<ClaimRewardRequestData, ClaimRewardRequestData>(
         login->LeaderboardUrl() + _contest.claim, {},
         [this](const APIResponse<ClaimRewardRequestData>& response) {
-            if (response.Success()) Fetch();
+            if (response.Success()) return Fetch();
+            _told.clear();  // and told again, if the next board still names it
+            if (IsLeaderboardEnded()) AskLater();
         },
-        login->SignedOptions());
+        std::move(once));
 }
 
 void ContestFeature::EndNow() {

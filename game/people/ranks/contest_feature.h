@@ -2,7 +2,6 @@
 
 #include <memory>
 #include <optional>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -18,9 +17,11 @@ namespace vantrel {
 class PopupControllerCore;
 class Timer;
 
-/// A contest on a board of the server's. It follows the board while the others climb, finds the player on it
-/// and pays the prize when it has ended: once, however often the server comes back with the same board. An
-/// end waits until the player has seen it, also when the server has gone or has another board by then.
+/// A contest on a board of the server's. It follows the board while the others climb, and finds the player on
+/// it. An end waits until the player has seen it, also when the server has gone or has another board by then.
+///
+/// What was taken is noted in the same save as its prize, so that nothing is paid twice. The server goes on
+/// naming an end until it hears that the player has taken it, and is told whenever it does.
 class ContestFeature : public BaseFeature {
 public:
     /// Raised after each answer of the server, and whenever others have moved.
@@ -48,7 +49,7 @@ public:
     /// The prize of a place, counted from 1. The server may name the prizes with the board; else the usual
     /// ones hold.
     Items GetRewardForPosition(size_t place) const;
-    /// Pays what an end has brought, if it still waits, and tells the server.
+    /// Pays what an end has brought, if it still waits, and asks for the next board.
     void Pay(ContestEnd end);
     /// Tells the server that the player has seen the end, so that the next contest can come.
     void ClaimReward();
@@ -96,11 +97,9 @@ protected:
 
 private:
     std::string NameOf(const std::string& channel) const;
-    bool IsPaid(const std::string& contest) const;
-    bool IsSeen(const std::string& contest) const;
+    bool IsTaken(const std::string& contest, bool hasPrize) const;
     void SetMark(const std::string& contest, const std::string& mark);
     void FreeNames();
-    bool IsOutdated(const LeaderboardResponse& answer) const;
     /// The board's own, else the usual ones.
     const std::vector<WeeklyLeaderboardRankReward>& Prizes() const;
     ContestEnd EndOfBoard() const;
@@ -116,12 +115,10 @@ private:
     /// The names under which the server may still come back with that end: its own, or none. Each goes when
     /// another contest bears it.
     std::vector<std::string> _endsNames;
-    std::set<std::string> _reusedNames;         ///< those of earlier contests that a new one bears
+    /// The contest whose end the server has heard of last. It may still name that one until the next begins.
+    std::string _told;
     float _patience = ContentCycle::FirstWait;  ///< with a server that is late with the end
-    /// The contest that the server still named when its end was taken, and was told of again. That is done
-    /// only once, since the next contest may take a while.
-    std::string _claimedAgain;
-    std::shared_ptr<Timer> _timer;  ///< until the board ends
+    std::shared_ptr<Timer> _timer;              ///< until the board ends
     Subscription _news;
     bool _isListening = false;
 };

@@ -107,9 +107,12 @@ TEST_F(LeaderboardTest, TellsOfAPrizeOnceItIsSaved) {
     board->Fetch();
     Receive(*board);
     requests = 0;
-    user->SaveTogether([this] { board->Pay(*board->WaitingEnd()); });
-    Wait([this] { return !client.IsBusy(); });
-    EXPECT_EQ(requests, 0);
+    user->SaveTogether([this] {
+        board->Pay(*board->WaitingEnd());
+        Wait([this] { return !client.IsBusy(); });
+    });
+    EXPECT_EQ(requests, 1) << "the board alone";
+    requests = 0;
     board->Fetch();
     Receive(*board);
     Wait([this] { return !client.IsBusy(); });
@@ -179,6 +182,73 @@ TEST_F(LeaderboardTest, APrizeOfNothingIsAnEndLikeOthers) {
     board->ClaimReward();
     Wait([this] { return lastRequest.find("/claim-reward ") != std::string::npos; });
     EXPECT_NE(lastRequest.find("/claim-reward "), std::string::npos) << "the next contest can come";
+}
+
+/// The server names each end until it hears that it was taken, and then the next one.
+TEST_F(LeaderboardTest, LosesNoPrizeWithAMessage) {
+    core.configs.LoadFromJson<HTTPServiceConfig>(R"({"RequestConfig":{"TimeoutMS":2000,"RetryCount":2}})");
+    enum class Trouble { None, LostMessage, LostAnswer, OtherDevice };
+    for (const Trouble trouble :
+         {Trouble::None, Trouble::LostMessage, Trouble::LostAnswer, Trouble::OtherDevice}) {
+        constexpr int ends = 3;
+        std::atomic<int> taken = 0;
+        bool isOver = trouble == Trouble::None || trouble == Trouble::OtherDevice;
+        SmallServer strict([&](const std::string& request) -> std::string {
+            const std::string name = std::to_string(static_cast<int>(trouble)) + "-" + std::to_string(taken);
+            if (request.starts_with("GET"))
+                return Reply(taken < ends ? "ended" : "ongoing", name, PlayerScores{{"0", 9}});
+            const bool isLost = !std::exchange(isOver, true);
+            if (!isLost || trouble == Trouble::LostAnswer) ++taken;
+            return isLost ? "500 Error\r\n\r\n" : "200 OK\r\n\r\n";
+        });
+        Ask(strict.url);
+        const int64_t before = Coins();
+        for (int visit = 0; visit < 2 * ends; ++visit) {
+            board->Fetch();
+            Receive(*board);
+            if (visit == 0 && trouble == Trouble::OtherDevice) ++taken;
+            if (board->WaitingEnd()) board->Pay(*board->WaitingEnd());
+            Wait([this] { return !client.IsBusy(); });
+            core.Step(6);
+            Wait([this] { return !client.IsBusy(); });
+            if (visit == 0) EXPECT_GE(taken, 1) << "a lost message comes again by itself";
+        }
+        EXPECT_EQ(Coins() - before, 500 * ends) << "trouble " << static_cast<int>(trouble);
+        EXPECT_EQ(taken, ends) << "trouble " << static_cast<int>(trouble);
+    }
+}
+
+TEST_F(LeaderboardTest, ABoardThatComesLateEndsNoOtherContest) {
+    std::atomic<int> taken = 0;
+    std::atomic<bool> isLate = true, isHearing = false, hasHeard = false;
+    const auto end = [&] { return Reply("ended", std::to_string(taken), PlayerScores{{"0", 9}}); };
+    SmallServer slow([&](const std::string&) {
+        const std::string early = end();
+        while (isLate) std::this_thread::yield();
+        return early;
+    });
+    SmallServer strict([&](const std::string& request) -> std::string {
+        if (request.starts_with("GET")) return end();
+        isHearing = true;
+        while (!hasHeard) std::this_thread::yield();
+        ++taken;
+        return "200 OK\r\n\r\n";
+    });
+    Ask(strict.url);
+    board->Fetch();
+    Receive(*board);
+    Ask(slow.url);
+    board->Fetch();
+    Ask(strict.url);
+    board->Pay(*board->WaitingEnd());
+    Wait([&] { return isHearing.load(); });
+    isLate = false;
+    int frames = 0;
+    Wait([&] { return ++frames > 20; });
+    hasHeard = true;
+    Wait([this] { return !client.IsBusy(); });
+    EXPECT_EQ(taken, 1);
+    EXPECT_TRUE(board->WaitingEnd()) << "of the next contest";
 }
 
 /// Machines of one server take turns, and one of them is some seconds behind.
