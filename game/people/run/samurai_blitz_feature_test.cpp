@@ -306,6 +306,16 @@ TEST_F(SamuraiBlitzTest, AsksForTheBoardOnlyWhileItsChangesDoNotComeByThemselves
     EXPECT_EQ(requests, 1);
 }
 
+TEST_F(SamuraiBlitzTest, AsksForTheBoardWhenTheLineIsBack) {
+    Serve("ongoing", "run-1");
+    board->Fetch();
+    Receive();
+    ContestTest::Serve("ongoing", "run-1", {{"b", 40'000}, {"a", 50'000}, {"0", 70'000}});
+    core.services.Resolve<AblyService>()->OnReconnected.Raise();
+    Receive();
+    EXPECT_EQ(board->GetCurrentPlayerPosition(), 2u);
+}
+
 TEST_F(SamuraiBlitzTest, AsksForTheEndUntilItIsKnown) {
     Serve("ongoing", "run-1");
     board->Fetch();
