@@ -43,6 +43,12 @@ void SamuraiBlitzFeature::Initialize() {
            [this](const GameContentData&) { FollowCycle(); });
     Listen(GetFeature<LeaderboardSamuraiBlitzFeature>()->OnLeaderboardUpdated,
            [this] { OnLeaderboardUpdated(); });
+    Listen(GetFeature<LeaderboardSamuraiBlitzFeature>()->OnOutOfReach, [this] { OnOutOfReach(); });
+}
+
+void SamuraiBlitzFeature::Dispose() {
+    BaseFeature::Dispose();
+    TimerService::StopTimer(_nextTry);
 }
 
 const SamuraiBlitzGameContent* SamuraiBlitzFeature::Content() const {
@@ -242,16 +248,31 @@ void SamuraiBlitzFeature::OnStopped(size_t, StoppedBy by) {
          true);
 }
 
+/// Whether the player's time is on the board.
+bool SamuraiBlitzFeature::IsTimeKnown() const {
+    const auto* board = GetFeature<LeaderboardSamuraiBlitzFeature>();
+    const PlayerScores& scores = board->Scores();
+    const size_t place = board->GetCurrentPlayerPosition();
+    return place < scores.size() && scores[place].score <= BestTime();
+}
+
 void SamuraiBlitzFeature::OnLeaderboardUpdated() {
     auto* board = GetFeature<LeaderboardSamuraiBlitzFeature>();
     OnStateUpdated.Raise();
     if (board->WaitingEnd()) return board->ShowRewardPopup();
-    // Sends a time that has not reached the board once more.
     if (!IsActive() || !IsLevelCompleted()) return;
-    const PlayerScores& scores = board->Scores();
-    const size_t place = board->GetCurrentPlayerPosition();
-    const bool isKnown = place < scores.size() && scores[place].score <= BestTime();
-    if (!isKnown && !board->HasTold(BestTime())) board->UpdateScore(BestTime());
+    if (IsTimeKnown())
+        _patience = ContentCycle::FirstWait;
+    else if (!board->HasTold(BestTime()))
+        board->UpdateScore(BestTime());  // once more
+}
+
+/// Asks for the board until it comes. If it lacks the player's time then, that is sent once more.
+void SamuraiBlitzFeature::OnOutOfReach() {
+    auto* board = GetFeature<LeaderboardSamuraiBlitzFeature>();
+    if (!IsActive() || !IsLevelCompleted() || IsTimeKnown() || board->HasTold(BestTime())) return;
+    if (_nextTry && _nextTry->IsActive()) return;
+    _nextTry = GetService<TimerService>()->AskLater(_patience, [board] { board->Fetch(); });
 }
 
 void SamuraiBlitzFeature::ShowPlayPopup() {

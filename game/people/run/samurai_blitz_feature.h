@@ -84,6 +84,8 @@ public:
 
     std::vector<TesterCommand> Commands() override;
 
+    void Dispose() override;
+
 protected:
     void Initialize() override;
 
@@ -99,7 +101,9 @@ private:
     int LevelOf(int64_t cycleEnd) const;
     SamuraiBlitzData& Data() const;
     void FollowCycle();
+    bool IsTimeKnown() const;
     void OnLeaderboardUpdated();
+    void OnOutOfReach();
     void GoToGameplay();
     void EmitEgsAnalytics(bool isWon) const;
     void Show(std::shared_ptr<PopupControllerCore> popup, StateId state, bool mustChoose, Done onShown = {});
@@ -113,6 +117,8 @@ private:
     bool _hasInvited = false;   ///< whether the free try was offered in this run of the game
     int _testersLevel = 0;      ///< 0 while the cycle decides
     ContentCycle _cycle;
+    std::shared_ptr<Timer> _nextTry;            ///< to send a time that has not arrived
+    float _patience = ContentCycle::FirstWait;  ///< until one has arrived
 };
 
 }  // namespace vantrel

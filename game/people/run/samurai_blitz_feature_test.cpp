@@ -350,6 +350,34 @@ TEST_F(SamuraiBlitzTest, SendsATimeAgainThatTheServerDoesNotKnow) {
     EXPECT_TRUE(IsAnsweredWithTime());
 }
 
+/// Nobody looks at the board meanwhile.
+TEST_F(SamuraiBlitzTest, SendsATimeByItselfOnceTheServerCanBeReached) {
+    WinOutOfReach();
+    core.Step(6);  // it isn't back yet
+    Wait([this] { return !client.IsBusy(); });
+    Serve("ongoing", "run-1", 90'000);
+    core.Step(11);
+    EXPECT_TRUE(IsAnsweredWithTime());
+}
+
+TEST_F(SamuraiBlitzTest, AsksEverMoreRarelyWhetherATimeIsWanted) {
+    std::atomic<int> times = 0;
+    SmallServer refusing([&](const std::string& request) -> std::string {
+        if (request.starts_with("GET")) return Reply("ongoing", "run-1", PlayerScores{{"a", 50'000}});
+        ++times;
+        return "500 Error\r\n\r\n";
+    });
+    Ask(refusing.url);
+    Play(61);
+    run->OnWon();
+    for (int second = 0; second < 3600; ++second) {
+        core.Step(1);
+        Wait([this] { return !client.IsBusy(); });
+    }
+    EXPECT_GE(times, 10);
+    EXPECT_LE(times, 18) << "the board that comes in between changes nothing";
+}
+
 /// The game has missed the end of the last race, whose board takes no times any more.
 TEST_F(SamuraiBlitzTest, SendsATimeToTheNextRaceThatTheLastOneRefused) {
     Serve("ongoing", "run-1");
