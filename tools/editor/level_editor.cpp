@@ -10,7 +10,6 @@
 #include "engine/render/draw_groups.h"
 #include "engine/scene/clear.h"
 #include "engine/scene/scene.h"
-#include "engine/storage/files.h"
 #include "engine/text/label.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
@@ -26,14 +25,6 @@ namespace {
 
 constexpr Vec2 LeastSize{3360, 2400};                   ///< what the screen needs, in canvas units
 constexpr double DraftInterval = 10, FileInterval = 1;  ///< seconds
-
-/// What was not saved when the editor ended, however that came.
-struct EditorDraft {
-    std::string Name;
-    LevelData Level;
-    std::optional<std::string> File;  ///< its text when the author began
-};
-BOOST_DESCRIBE_STRUCT(EditorDraft, (), (Name, Level, File))
 
 std::string Count(int count, const char* one, const char* many) {
     return std::to_string(count) + " " + (count == 1 ? one : many);
@@ -54,7 +45,7 @@ void LevelEditor::Initialize(const Options& options) {
     SceneObject& screen = *Engine().views->Create(GetScene(), "LevelEditor", &Object());
     screen.SetName("screen");
     _folder.emplace(options.Levels);
-    _draft = options.Data / "draft.json";
+    _draft.emplace(options.Data / "draft.json");
     _pictures.emplace(Object());
     _popup.emplace(Part("message"));
     _fields.emplace(Part("right/fields"));
@@ -120,33 +111,38 @@ void LevelEditor::CreatePalette() {
 void LevelEditor::Start(const std::string& level) {
     const LevelName wanted = LevelName::Parse(level).value_or(LevelName());
     std::string fault;
-    if (_folder->Contains(wanted) && _folder->TryLoadLevel(wanted).Failed()) {
-        // The level can't be read. Opens an unused name, so that a new level does not replace it by mistake.
+    if (const Result opened = Open(wanted); opened.Failed()) {
+        // Opens an unused name, so that a new level does not replace this one by mistake.
         LevelName unused = wanted;
-        while (_folder->Contains(unused)) ++unused.Number;
+        for (const LevelName& name : _folder->Names())
+            unused.Number = std::max(unused.Number, name.Number + 1);
         Open(unused);
-        fault = _folder->TryLoadLevel(wanted).Messages().front();
-    } else {
-        Open(wanted);
+        fault = opened.Messages().front();
     }
     EditorDraft draft;
-    const auto text = ReadFile(_draft);
-    const auto name = text && FromJson(*text, draft) ? LevelName::Parse(draft.Name) : std::nullopt;
+    _draft->Read([&draft](const std::string& text) { return FromJson(text, draft); });
+    const auto name = LevelName::Parse(draft.Name);
     if (name && !draft.Level.BoardsList.empty()) {
         if (!fault.empty()) fault += "\n";
         _popup->ShowYesNoModal(fault + name->ToString() + " was not saved the last time.\nGo on with it?",
-                               [this, unsaved = *name, draft] {
-                                   Open(unsaved);
-                                   _document.EditLevel({}, [&](LevelData& data) { data = draft.Level; });
-                                   _fileText = draft.File;
-                               });
+                               [this, unsaved = *name, draft] { GoOnWith(unsaved, draft); });
     } else if (!fault.empty()) {
         _popup->ShowNotification(fault);
     }
 }
 
+void LevelEditor::GoOnWith(const LevelName& name, const EditorDraft& draft) {
+    const ResultOf<LevelData> saved = _folder->TryLoadLevel(name);
+    _name = name;
+    _fileText = draft.File;
+    // Undo leads back to what was saved, if there is any.
+    _document.Open(saved.Success() ? saved.Data : draft.Level);
+    _document.EditLevel({}, [&](LevelData& data) { data = draft.Level; });
+    if (saved.Failed()) _document.MarkUnsaved();
+}
+
 void LevelEditor::NoticeLoss() {
-    if (_fileText && !_folder->TextOf(_name)) _document.MarkUnsaved();
+    if (_fileText && !_folder->Contains(_name)) _document.MarkUnsaved();
 }
 
 void LevelEditor::KeepDraft() {
@@ -155,19 +151,22 @@ void LevelEditor::KeepDraft() {
     const bool hasChanges = _document.HasChanges();
     if (!hasChanges && _popup->IsShown()) return;  // it may be asking whether to go on with the draft
     _isDraftOutdated = false;
-    std::error_code error;
     if (hasChanges) {
-        vantrel::WriteFile(_draft, ToJson(EditorDraft{_name.ToString(), _document.Level(), _fileText}));
+        _draft->Write(ToJson(EditorDraft{_name.ToString(), _document.Level(), _fileText}));
     } else {
-        std::filesystem::remove(_draft, error);
+        _draft->Delete();
     }
 }
 
-void LevelEditor::Open(const LevelName& name) {
+Result LevelEditor::Open(const LevelName& name) {
+    // The text comes first: if the file changes in between, the level counts as outdated and is read anew.
+    const auto text = _folder->TextOf(name);
     const ResultOf<LevelData> level = _folder->TryLoadLevel(name);
+    if (level.Failed() && _folder->Contains(name)) return level;
     _name = name;
-    _fileText = _folder->TextOf(name);
+    _fileText = text;
     _document.Open(level.Data);
+    return {};
 }
 
 bool LevelEditor::TakeOthersChanges() {
@@ -195,18 +194,21 @@ void LevelEditor::TryOpen(const std::string& typed) {
     if (!name) {
         _popup->ShowNotification("A level's name is a number, such as 7,\nor 7_easy for a variant of it.");
     } else if (*name != _name) {
+        const auto open = [this, wanted = *name] {
+            const Result opened = Open(wanted);
+            if (opened.Failed()) _popup->ShowNotification(opened.Messages().front());
+        };
         const bool isKnown = _folder->Contains(*name);
         const ResultOf<LevelData> level = isKnown ? _folder->TryLoadLevel(*name) : ResultOf<LevelData>();
         if (level.Failed()) {
             _popup->ShowNotification(level.Messages().front());
         } else if (_document.HasChanges()) {
             _popup->ShowYesNoModal(_name.ToString() + " has changes that are not saved.\nLeave them behind?",
-                                   [this, wanted = *name] { Open(wanted); });
+                                   open);
         } else if (!isKnown) {
-            _popup->ShowYesNoModal("There is no " + name->ToString() + " yet.\nBegin it?",
-                                   [this, wanted = *name] { Open(wanted); });
+            _popup->ShowYesNoModal("There is no " + name->ToString() + " yet.\nBegin it?", open);
         } else {
-            Open(*name);
+            open();
         }
     }
     _isOutdated = true;

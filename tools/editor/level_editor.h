@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "engine/base/listener.h"
+#include "engine/storage/kept_file.h"
 #include "framework/core/result.h"
 #include "tools/editor/editor_popups.h"
 #include "tools/editor/field_list.h"
@@ -12,6 +13,14 @@
 #include "tools/editor/preset_list.h"
 
 namespace vantrel {
+
+/// What was not saved when the editor ended, however that came.
+struct EditorDraft {
+    std::string Name;
+    LevelData Level;
+    std::optional<std::string> File;  ///< its text when the author began
+};
+BOOST_DESCRIBE_STRUCT(EditorDraft, (), (Name, Level, File))
 
 /// The level editor's screen: the board in the middle, tiles and presets to take from on the left, and what
 /// can be said of them on the right. It puts mouse, keys and buttons together with the document, and shows
@@ -53,8 +62,11 @@ private:
     void TryOpen(const std::string& typed);
     /// Opens the next file, or the one before.
     void Step(int direction);
-    /// Opens a level. What was changed before is lost.
-    void Open(const LevelName& name);
+    /// Opens a level, or begins it where there is no file. What was changed before is lost. Fails when there
+    /// is one that can't be read, and nothing changes then.
+    Result Open(const LevelName& name);
+    /// Opens a level as it was left without saving it.
+    void GoOnWith(const LevelName& name, const EditorDraft& draft);
     /// Shows the open level's file if another program has changed it, and asks first if the author has
     /// unsaved changes. False if the file is the same.
     bool TakeOthersChanges();
@@ -74,7 +86,7 @@ private:
     LevelName _name;
     std::optional<std::string> _fileText;  ///< that the level was made from
     double _fileTime = 0;                  ///< when it was looked at
-    std::filesystem::path _draft;
+    std::optional<KeptFile> _draft;
     double _draftTime = 0;
     bool _isDraftOutdated = false;
     std::string _fieldHelp;

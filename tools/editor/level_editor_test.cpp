@@ -252,6 +252,33 @@ TEST_F(LevelEditorTest, WritesOverNobodyElsesChanges) {
     EXPECT_EQ(SavedTiles().size(), 1u) << "nor when the editor ends";
 }
 
+TEST_F(LevelEditorTest, WritesOverNoLevelThatItCannotRead) {
+    const std::filesystem::path file = folder.path / "levels/lvl_1.json", away = folder.path / "away";
+    const auto hide = [&] {
+        std::filesystem::rename(file, away);
+        std::filesystem::create_symlink(file, file);  // is there, and nobody can open it
+    };
+    SaveOneTile();
+    Click({-4, 0});
+    hide();
+    Type(std::string(1, Keys::Control('S')));
+    Click("yes");  // though two tiles make no level
+    EXPECT_TRUE(std::filesystem::is_symlink(file));
+    Click("ok");
+    std::filesystem::rename(away, file);
+    EXPECT_EQ(SavedTiles().size(), 2u) << "what was drawn meanwhile is still there";
+
+    Start("2");
+    Click("Plain");
+    Click({0, 0});
+    Click("name");
+    Type("1\n");
+    hide();
+    Click("yes");  // leaves what was drawn behind
+    EXPECT_EQ(Part("name").Find("text")->Get<Label>()->Text(), "lvl_2") << "not lvl_1 without its tiles";
+    EXPECT_TRUE(Part("ok").IsActive());
+}
+
 TEST_F(LevelEditorTest, ADraftWritesOverNobodyElsesChanges) {
     SaveOneTile();
     Click({-4, 0});
@@ -364,6 +391,8 @@ TEST_F(LevelEditorTest, KeepsPresets) {
     Click({0, 5}, 3);
     Drag(Vec2i{-7, -6}, Vec2i{6, 6});
     Click("keep");
+    Click("keep");
+    WriteFile(folder.path / "data/presets.json", "{");  // leaves the text before it
     Start("2");
     if (Part("message").IsActive()) Click("no");
     Click("preset");

@@ -76,13 +76,20 @@ std::optional<LevelName> LevelFileHelper::FindNeighbour(const LevelName& name, i
     return next == names.end() ? std::nullopt : std::optional(*next);
 }
 
+bool LevelFileHelper::Contains(const LevelName& name) const {
+    std::error_code error;
+    return fs::symlink_status(PathOf(name), error).type() != fs::file_type::not_found;
+}
+
 std::optional<std::string> LevelFileHelper::TextOf(const LevelName& name) const {
     return ReadFile(PathOf(name));
 }
 
 ResultOf<LevelData> LevelFileHelper::TryLoadLevel(const LevelName& name) const {
     const auto text = TextOf(name);
-    if (!text) return ResultOf<LevelData>::Failure("There is no level " + name.ToString() + ".");
+    if (!text)
+        return ResultOf<LevelData>::Failure(Contains(name) ? name.ToString() + " can't be read."
+                                                           : "There is no level " + name.ToString() + ".");
     try {
         return ResultOf(ReadLevelFile(*text));
     } catch (const std::runtime_error& fault) {
@@ -92,8 +99,14 @@ ResultOf<LevelData> LevelFileHelper::TryLoadLevel(const LevelName& name) const {
 }
 
 Result LevelFileHelper::SaveLevel(const LevelName& name, const LevelData& level) const {
-    if (WriteSharedFile(PathOf(name), WriteLevelFile(level))) return {};
-    return Result::Failure(name.ToString() + " can't be written. The file is as it was.");
+    return Write(name, WriteLevelFile(level));
+}
+
+Result LevelFileHelper::Write(const LevelName& name, std::string_view text) const {
+    const bool isUnreadable = !TextOf(name) && Contains(name);
+    if (!isUnreadable && WriteSharedFile(PathOf(name), text)) return {};
+    return Result::Failure(name.ToString() + " can't be " + (isUnreadable ? "read" : "written") +
+                           ". The file is as it was.");
 }
 
 ResultOf<int> LevelFileHelper::OverrideLevels(const Transfer& transfer) const {
@@ -112,8 +125,9 @@ ResultOf<int> LevelFileHelper::OverrideLevels(const Transfer& transfer) const {
             to{.Number = number + offset, .Variant = transfer.VariantTo};
         if (from == to || to.Number < 1) continue;
         const auto text = TextOf(from);
-        if (!text || !WriteSharedFile(PathOf(to), *text)) {
-            handled.SetFailure(to.ToString() + " can't be written.");
+        const Result written = text ? Write(to, *text) : Result::Failure(from.ToString() + " can't be read.");
+        if (written.Failed()) {
+            handled.AddResult(written);
             return handled;
         }
         ++handled.Data;

@@ -26,7 +26,8 @@ struct LevelName {
 };
 
 /// The levels as files, as they lie in content/levels. A file is never half written, and nothing outside of
-/// the folder is touched.
+/// the folder is touched. What is there and can't be read is somebody's level, too: nothing is written over
+/// it.
 class LevelFileHelper {
 public:
     explicit LevelFileHelper(std::filesystem::path folder) : _folder(std::move(folder)) {}
@@ -34,8 +35,9 @@ public:
     std::vector<LevelName> Names() const;
     /// The next level, or with -1 the one before. None at the end.
     std::optional<LevelName> FindNeighbour(const LevelName& name, int direction) const;
-    bool Contains(const LevelName& name) const { return std::filesystem::exists(PathOf(name)); }
-    /// What stands in the file; none without one.
+    /// Whether there is such a file, even one that can't be read now.
+    bool Contains(const LevelName& name) const;
+    /// What stands in the file; none without one, or while it can't be read.
     std::optional<std::string> TextOf(const LevelName& name) const;
     ResultOf<LevelData> TryLoadLevel(const LevelName& name) const;
     Result SaveLevel(const LevelName& name, const LevelData& level) const;
@@ -55,6 +57,7 @@ public:
     ResultOf<int> RemoveFirstBoards(int from, int to, const std::string& variant = {}) const;
 
 private:
+    Result Write(const LevelName& name, std::string_view text) const;
     std::filesystem::path PathOf(const LevelName& name) const {
         return _folder / (name.ToString() + ".json");
     }

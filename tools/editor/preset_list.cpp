@@ -4,7 +4,6 @@
 #include "engine/records/json.h"
 #include "engine/scene/clear.h"
 #include "engine/scene/scene.h"
-#include "engine/storage/files.h"
 #include "engine/ui/button.h"
 #include "engine/views/view_files.h"
 
@@ -13,7 +12,7 @@ namespace vantrel {
 PresetList::PresetList(SceneObject& container, const TilePictures& pictures, PopupController& popup,
                        std::filesystem::path file)
     : _container(container), _pictures(pictures), _popup(popup), _file(std::move(file)) {
-    if (const auto text = ReadFile(_file)) FromJson(*text, _config);
+    _file.Read([this](const std::string& text) { return FromJson(text, _config); });
     Show();
 }
 
@@ -23,7 +22,7 @@ void PresetList::OnSavePresetClick(std::vector<TileData> tiles) {
 }
 
 void PresetList::Write() {
-    if (!WriteFile(_file, ToJson(_config))) _popup.ShowNotification("The presets can't be kept.");
+    if (!_file.Write(ToJson(_config))) _popup.ShowNotification("The presets can't be kept.");
     Show();
 }
 

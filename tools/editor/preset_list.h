@@ -7,6 +7,7 @@
 #include "engine/base/event.h"
 #include "engine/base/listener.h"
 #include "engine/base/ref.h"
+#include "engine/storage/kept_file.h"
 #include "game/level/levels/level_data.h"
 #include "game/level/special/tile_pictures.h"
 #include "tools/editor/editor_popups.h"
@@ -40,7 +41,7 @@ private:
     Ref<SceneObject> _container;
     const TilePictures& _pictures;
     PopupController& _popup;
-    const std::filesystem::path _file;
+    KeptFile _file;
     PresetsConfig _config;
 };
 
