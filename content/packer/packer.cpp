@@ -6,6 +6,7 @@
 #include <atomic>
 #include <chrono>
 #include <cstdio>
+#include <optional>
 #include <stdexcept>
 #include <thread>
 
@@ -59,6 +60,16 @@ std::string Read(const fs::path& file) {
     const auto text = ReadFile(file);
     if (!text) throw std::runtime_error("it can't be read");
     return *text;
+}
+
+/// Gives none only where there is no such file. One that can't be read isn't left out, and it would be wrong
+/// to go on as if it were.
+std::optional<std::string> ReadIfThere(const fs::path& file) {
+    std::error_code error;
+    const bool isThere = fs::symlink_status(file, error).type() != fs::file_type::not_found;
+    const auto text = ReadFile(file);
+    if (isThere && !text) throw std::runtime_error(file.string() + ": it can't be read");
+    return text;
 }
 
 Json ReadJson(const fs::path& file) {
@@ -385,7 +396,7 @@ void Packer::FindHolesInRoad() {
 template <class T>
 T Packer::ReadRecord(const std::string& file) const {
     T record;
-    const auto text = ReadFile(_content / file);
+    const auto text = ReadIfThere(_content / file);
     std::string error;
     if (text && !FromJson(*text, record, &error))
         throw std::runtime_error((_content / file).string() + ": " + error);
@@ -488,7 +499,7 @@ std::map<std::string, AssetBundleSize> Packer::Publish(const fs::path& output,
             ReadRecord<ClientConfig>("config/ClientConfig.json")._uniqueID + "-" + publication.format,
             publication.environment);
     BundlesManifestVersion last;
-    if (FromJson(ReadFile(place).value_or(""), last) && last.BuildId > _buildId)
+    if (FromJson(ReadIfThere(place).value_or(""), last) && last.BuildId > _buildId)
         throw std::runtime_error(
             "the last publication has a later time than this computer's clock: set the clock, or delete " +
             place.string() + " if the other one was wrong");

@@ -263,6 +263,13 @@ TEST_F(PackerTest, ABrokenSourceIsNamed) {
         EXPECT_THAT(Fault(), AllOf(HasSubstr(file), HasSubstr(fault)));
         std::filesystem::remove(folder.path / "content" / file);
     }
+    Add("bundles.json", "{}");
+    for (const char* file : {"AssetBundlesConfig.json", "BackgroundDownloadBundles.json"}) {
+        const std::filesystem::path place = folder.path / "content/config/Common" / file;
+        std::filesystem::create_directories(place);  // what is there and can't be read isn't left out
+        EXPECT_THAT(Fault(), AllOf(HasSubstr(file), HasSubstr("can't be read")));
+        std::filesystem::remove(place);
+    }
 }
 
 TEST_F(PackerTest, ADamagedCacheIsNotDrawn) {
