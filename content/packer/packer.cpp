@@ -411,7 +411,8 @@ BundleManifest Packer::WriteBundles(const fs::path& folder) {
         const std::string file = Write(parts);
         const std::string hashedName = GetHashedName(name, ContentHash(file));
         AddBundle(manifest, name, hashedName, parts);
-        if (!fs::exists(folder / hashedName) && !WriteSharedFile(folder / hashedName, file))
+        // A file of that name may have been damaged since it was written.
+        if (ReadFile(folder / hashedName) != file && !WriteSharedFile(folder / hashedName, file))
             throw std::runtime_error("the bundles can't be written to " + folder.string());
     }
     for (const BackgroundBundle& later :

@@ -120,6 +120,9 @@ TEST_F(PackerTest, AServerHandsOutWhatWasPublished) {
     Add("config/Common/AssetBundlesConfig.json",
         R"({"AssetBundlesVersion":"7","Rules":{"_allowedDependOnBundles":["more"]}})");
     const BundlesManifestVersion first = publish("a");
+    const std::filesystem::path bundles = folder.path / "server/AssetBundles/Android/7";
+    for (const auto& file : std::filesystem::directory_iterator(bundles))
+        std::filesystem::resize_file(file, file.file_size() - 1);  // publishing mends it
     const BundlesManifestVersion same = publish("b");
     EXPECT_EQ(same, first);
     EXPECT_EQ(same.Ref, "b");
@@ -134,7 +137,6 @@ TEST_F(PackerTest, AServerHandsOutWhatWasPublished) {
         const auto all = std::filesystem::perms::others_read;
         EXPECT_EQ(file.status().permissions() & all, all) << file.path() << ": a web server can't read it";
     }
-    const std::filesystem::path bundles = folder.path / "server/AssetBundles/Android/7";
     for (const auto& [version, lobby] : {std::pair(first, "{}"), std::pair(second, R"({"a":1})")}) {
         const auto manifest = BundleManifest::DeSerializeBundleManifest(
             *ReadFile(bundles / ("BundleManifest_1000000~" + version.ManifestHash + ".bytes")));
