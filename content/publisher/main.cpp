@@ -28,17 +28,14 @@ static void Print(const std::string& bundle, const AssetBundleSize& size) {
                 kilobytes(size.SoundSize), kilobytes(size.PrefabSize));
 }
 
-/// Whether the folder has content for other games only.
-static bool IsForOthers(const fs::path& folder, const std::string& format) {
-    bool hasAny = false, hasOurs = false;
+/// Whether the folder has content in another format, which other games read.
+static bool ServesOthers(const fs::path& folder, const std::string& format) {
     std::error_code none;
     for (const auto& file : fs::recursive_directory_iterator(folder / "AssetBundles", none)) {
         const std::string name = file.path().filename();
-        const bool isVersion = name.starts_with("ManifestVersion-");
-        hasAny |= isVersion;
-        hasOurs |= isVersion && name.find(format) != name.npos;
+        if (name.starts_with("ManifestVersion-") && name.find(format) == name.npos) return true;
     }
-    return hasAny && !hasOurs;
+    return false;
 }
 
 static void Publish(const fs::path& folder, Packer::Publication publication) {
@@ -53,7 +50,6 @@ static void Publish(const fs::path& folder, Packer::Publication publication) {
     Runtime game({.data = {}, .content = packed, .arguments = {}, .isVisible = false, .isStepped = true});
     VantrelClient::AddComponents(game);
     publication.format = ContentFormat(game.components);
-    const bool isForNewGames = IsForOthers(folder, publication.format);
 
     Packer packer(content, cache);
     AssetBundleSize all;
@@ -68,9 +64,10 @@ static void Publish(const fs::path& folder, Packer::Publication publication) {
         "Only a new game brings what has changed in %s, and views in which an object has lost its name or "
         "is gone: installed games keep theirs, since their code may look for it.\n",
         rest.c_str());
-    if (isForNewGames)
+    if (ServesOthers(folder, publication.format))
         std::puts(
-            "It is for games from this version on: those before can't read it, and keep what they have.");
+            "Games that read another format use this folder, too: they keep what was published for them, and "
+            "get nothing new.");
 }
 
 }  // namespace vantrel
