@@ -352,17 +352,29 @@ void ContentCheck::CheckLookAndSound() {
 }
 
 void ContentCheck::CheckConfigurations() {
-    const auto checkRuns = [this](GameType type) {
-        return [this, type](const Value& settings, const Complain& complain) {
+    const auto askForLevel = [this](const Value& settings, const char* key, int64_t number, GameType type) {
+        const std::string level = GetLevelName(std::to_string(number), type);
+        if (!_names.Has("level", level)) Fault(settings, key, "there is no level called \"" + level + "\"");
+    };
+    const auto checkRuns = [&](GameType type) {
+        return [&askForLevel, type](const Value& settings, const Complain&) {
             const int64_t amount = NumberIn(settings, "_levelsAmount");
-            const std::string last = GetLevelName(std::to_string(amount), type);
-            if (amount > 0 && !_names.Has("level", last))
-                complain(settings, "_levelsAmount", "there is no level called \"" + last + "\"");
+            if (amount > 0) askForLevel(settings, "_levelsAmount", amount, type);
         };
+    };
+    // Without levels that come again, the game ends for whoever has won the last one.
+    const auto checkRoad = [&](const Value& settings, const Complain& complain) {
+        constexpr char key[] = "RealLevelsRange";
+        const Value none, *range = settings.Find(key);
+        const int64_t first = NumberIn(range ? *range : none, "x"),
+                      last = NumberIn(range ? *range : none, "y");
+        if (last < first) complain(settings, key, "this ends before it begins");
+        for (const int64_t level : {first, last}) askForLevel(settings, key, level, GameType::Default);
     };
     const std::map<std::string, std::function<void(const Value&, const Complain&)>> rules{
         {"CoinRushFeatureConfig", checkRuns(GameType::CoinRush)},
         {"SamuraiBlitzFeatureConfig", checkRuns(GameType::SamuraiBlitz)},
+        {"LevelFeatureConfig", checkRoad},
         {"DynamicDifficultyConfig", CheckDifficulty},
         {"MetaQuestConfig", CheckQuests},
         {"VibrationServiceConfig", CheckMoments},

@@ -38,7 +38,8 @@ void LevelFeature::SetLevel(int level) {
     LoadCurrentLevelConfig({});
 }
 
-/// The files of the level. If it has none, those of another level take its place.
+/// The files of the level. If it has none, those of another level take its place: the next one that comes
+/// again and still has its own.
 LevelFeature::LevelFiles LevelFeature::FilesOf(int level) const {
     auto* assets = GetService<AssetBundlesService>();
     const auto* variants = GetFeature<GameContentFeature>()->Settings(&LevelSettings::levelVariants);
@@ -50,10 +51,14 @@ LevelFeature::LevelFiles LevelFeature::FilesOf(int level) const {
         return files;
     };
     const LevelFiles files = filesOf(level);
-    if (assets->AssetExists(files.level, files.variant) || _randomLevels.empty()) return files;
+    if (assets->AssetExists(files.level, files.variant)) return files;
     const int count = static_cast<int>(_randomLevels.size());
-    const int index = ((level - _config.RealLevelsRange.x) % count + count) % count;
-    return filesOf(_randomLevels[static_cast<size_t>(index)]);
+    for (int i = 0; i < count; ++i) {
+        const int index = ((level - _config.RealLevelsRange.x + i) % count + count) % count;
+        const LevelFiles others = filesOf(_randomLevels[static_cast<size_t>(index)]);
+        if (assets->AssetExists(others.level, others.variant)) return others;
+    }
+    return files;
 }
 
 void LevelFeature::LoadCurrentLevelConfig(Done onComplete) {
