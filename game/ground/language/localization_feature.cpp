@@ -82,7 +82,10 @@ void LocalizationFeature::ShowLocalizationPopup() {
 
 void LocalizationPopupController::OnViewLoaded() {
     ShowChoice();
+    auto* texts = GetService<LocalizationService>();
     for (const Ref<LanguageToggleView>& row : View()->_languages) {
+        // The rows may be newer than this game, which can't read the texts of a language that is new.
+        row->Object().SetActive(texts->Speaks(row->_language));
         Listen(row->_toggle->OnValueChanged, [this, language = row->_language](bool isOn) {
             if (isOn) GetFeature<LocalizationFeature>()->SetLanguage(language);
             ShowChoice();  // exactly one is on, also after a tap on that one
