@@ -123,6 +123,10 @@ TEST(ContentCheckTest, SlipsAreToldWithTheirPlace) {
          "{\"levelRewards\": {\"data\": {\"levels\": [{\"range\": {\"from\": 1, \"to\": 5}},\n{\"range\": "
          "{\"from\": 7, \"to\": 9}}]}}}",
          ":2: level 6 pays nothing"},
+        {"server/features.json",
+         "{\"fragmentsOfClarity\": {\"data\": {\"puzzles\": [\n{\"pieceCount\": 9, \"puzzleName\": "
+         "\"puzzle_kio\"}]}}}",
+         ":2: there is no picture called \"puzzle_kio\""},
         {"config/FeatureConfigs/LevelFeatureConfig.json", "{\n\"RealLevelsRange\": {\"x\": 9, \"y\": 3}}",
          ":2: this ends before it begins"},
         {"config/FeatureConfigs/LevelFeatureConfig.json", "{\n\"RealLevelsRange\": {\"x\": 3, \"y\": 9}}",

@@ -41,6 +41,7 @@ constexpr Reference References[] = {
     {"_lockedAvatars", "picture"},
     {"_profileFrames", "picture"},
     {"_puzzles", "picture"},
+    {"puzzleName", "picture"},
     {"rewardImageName", "picture"},
     {"Sprite", "picture"},
     {"Sprites", "picture"},

@@ -105,8 +105,16 @@ const std::string& PuzzleEventFeature::PictureOf(int puzzle) const {
     return State().eventPuzzleNames[static_cast<size_t>(puzzle)];
 }
 
-void PuzzleEventFeature::LoadPuzzle(int puzzle, PuzzleView& view) const {
+const std::string& PuzzleEventFeature::PictureToShow(int puzzle) const {
     const std::string& picture = PictureOf(puzzle);
+    if (GetService<AssetBundlesService>()->AssetExists(picture)) return picture;
+    const auto other = std::ranges::find_if(
+        _pictures, [this](const auto& name) { return !Contains(State().eventPuzzleNames, name); });
+    return other == _pictures.end() ? picture : *other;
+}
+
+void PuzzleEventFeature::LoadPuzzle(int puzzle, PuzzleView& view) const {
+    const std::string& picture = PictureToShow(puzzle);
     if (view.Show(picture, PiecesOf(puzzle))) return;
     GetService<AssetBundlesService>()->LoadSprite(
         picture, [picture, shown = Ref<PuzzleView>(view)](const ResultOf<const Sprite*>& sprite) {

@@ -36,6 +36,8 @@ public:
     int CurrentPuzzle() const;
     bool AreEventPuzzlesCompleted() const { return CurrentPuzzle() >= PuzzlesCount(); }
     const std::string& PictureOf(int puzzle) const;
+    /// The same, or another one if that has been taken out since the cycle began.
+    const std::string& PictureToShow(int puzzle) const;
     /// Shows a puzzle with its pieces. A picture that has to be fetched first comes later; white stands in
     /// for it.
     void LoadPuzzle(int puzzle, PuzzleView& view) const;

@@ -168,6 +168,16 @@ TEST_F(PuzzleEventTest, PaysAtTheEndWhatTheCycleHasPromised) {
     EXPECT_EQ(CoinsOf(Stored()), 1100);
 }
 
+TEST_F(PuzzleEventTest, ShowsAnotherPictureInPlaceOfOneThatIsGone) {
+    std::vector<std::string>& names = user->Part<PuzzleEventRecord>().puzzleEventData.eventPuzzleNames;
+    const std::string second = names[1];
+    names[0] = "puzzle_that_was_taken_out";
+    EXPECT_EQ(event->PictureToShow(1), second);
+    EXPECT_TRUE(event->PictureToShow(0).starts_with("puzzle_"));
+    EXPECT_NE(event->PictureToShow(0), names[0]);
+    EXPECT_NE(event->PictureToShow(0), second);
+}
+
 TEST_F(PuzzleEventTest, ARecordWithoutPicturesBeginsAnew) {
     user->Part<PuzzleEventRecord>().puzzleEventData.eventPuzzleNames.clear();
     event->FetchPuzzleData({});
