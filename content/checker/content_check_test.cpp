@@ -124,6 +124,10 @@ TEST(ContentCheckTest, SlipsAreToldWithTheirPlace) {
          "{\"from\": 7, \"to\": 9}}]}}}",
          ":2: level 6 pays nothing"},
         {"server/features.json",
+         "{\"levelRewards\": {\"data\": {\"levels\": [\n{\"range\": {\"from\": 7, \"to\": 150}}, {\"range\": "
+         "{\"from\": 1, \"to\": 9}}]}}}",
+         ":2: levels from 151 on pay nothing"},
+        {"server/features.json",
          "{\"fragmentsOfClarity\": {\"data\": {\"puzzles\": [\n{\"pieceCount\": 9, \"puzzleName\": "
          "\"puzzle_kio\"}]}}}",
          ":2: there is no picture called \"puzzle_kio\""},

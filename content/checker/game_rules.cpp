@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <set>
 
 #include "engine/base/contains.h"
@@ -201,6 +202,12 @@ void CheckLevelRewards(const Value& features, const Complain& complain) {
             complain(*range.reward, "range", "level " + std::to_string(next) + " pays nothing");
         next = std::max(next, range.to + 1);
     }
+    constexpr int64_t end = std::numeric_limits<int32_t>::max();
+    const auto last = std::ranges::max_element(ranges, {}, &Range::to);
+    if (last != ranges.end() && last->to < end)
+        complain(*last->reward, "range",
+                 "levels from " + std::to_string(next) + " on pay nothing: without an end, \"to\" is " +
+                     std::to_string(end));
 }
 
 /// Checks a letter's translations. It is written in English, and its words in another language stand below

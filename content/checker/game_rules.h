@@ -31,7 +31,7 @@ void CheckShop(const Value& features, Runtime& runtime, const Complain& complain
 void CheckCookies(const Value& features, const Complain& complain);
 /// The game only asks for triggers that it knows by name.
 void CheckTriggers(const Value& features, const Complain& complain);
-/// Each level pays something, up to the last one that is named.
+/// Each level pays something, however far somebody comes.
 void CheckLevelRewards(const Value& features, const Complain& complain);
 /// Each letter needs an id of its own, or it never comes, and words in every language.
 void CheckLetters(const Value& letters, const Languages& languages, const Complain& complain);
