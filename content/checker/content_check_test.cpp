@@ -123,6 +123,8 @@ TEST(ContentCheckTest, SlipsAreToldWithTheirPlace) {
          "{\"levelRewards\": {\"data\": {\"levels\": [{\"range\": {\"from\": 1, \"to\": 5}},\n{\"range\": "
          "{\"from\": 7, \"to\": 9}}]}}}",
          ":2: level 6 pays nothing"},
+        {"server/letters.json", "{\"messages\": [\n{\"id\": \"a\", \"title\": \"Hello\"}]}",
+         ":2: a letter needs a \"type\""},
         {"server/features.json",
          "{\"levelRewards\": {\"data\": {\"levels\": [\n{\"range\": {\"from\": 7, \"to\": 150}}, {\"range\": "
          "{\"from\": 1, \"to\": 9}}]}}}",

@@ -229,6 +229,8 @@ void CheckLetters(const Value& letters, const Languages& languages, const Compla
         const std::string_view id = TextIn(letter, "id");
         if (id.empty() || !ids.insert(id).second)
             complain(letter, "id", "a letter needs an \"id\" of its own");
+        if (TextIn(letter, "type").empty())
+            complain(letter, "id", "a letter needs a \"type\", such as \"freebie\" for one with a gift");
         CheckWordsOf(letter, languages, complain);
     }
     for (const auto& [key, letter] : Entries(letters.Find("engagementKeys")))

@@ -33,7 +33,7 @@ void CheckCookies(const Value& features, const Complain& complain);
 void CheckTriggers(const Value& features, const Complain& complain);
 /// Each level pays something, however far somebody comes.
 void CheckLevelRewards(const Value& features, const Complain& complain);
-/// Each letter needs an id of its own, or it never comes, and words in every language.
+/// Each letter needs an id of its own and a type, or it never comes, and words in every language.
 void CheckLetters(const Value& letters, const Languages& languages, const Complain& complain);
 /// Whether a rope runs over a picture that doesn't hang on it, as if it did.
 bool HasRopeOverOthers(const SingleBoard& board);
