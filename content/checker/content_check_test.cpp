@@ -336,6 +336,24 @@ TEST(ViewCheckTest, FindsMistakesThatOnlyShowOnceAViewIsAwake) {
     }
 }
 
+TEST(ViewCheckTest, WordsInARowHaveItsRoom) {
+    Runtime runtime({.data = {}, .content = Packed, .arguments = {}, .isVisible = false, .isStepped = true});
+    VantrelClient::AddComponents(runtime);
+    const Languages languages{{"EN", {{"Go!", "Go!"}}}, {"DE", {{"Go!", "Auf geht es!"}}}};
+    for (const auto& [width, hasRoom] : {std::pair("600", true), std::pair("90", false)}) {
+        const TempFolder folder;
+        const std::string text = R"({"size": [)" + std::string(width) + R"(, 70],
+"LayoutGroup": {"_kind": "Row", "_controlWidth": true},
+"children": [{"name": "word", "size": [0, 70], "ExtendedText": {"_localizationKey": "Go!", "_fontSize": 54}}]})";
+        WriteFile(folder.path / "views/A.json", text);
+        runtime.views.Replace("A", text);
+        const KnownNames names(folder.path);
+        ViewCheck check(folder.path, names, languages, runtime);
+        check.CheckLife();
+        EXPECT_EQ(check.Faults().empty(), hasRoom) << width;
+    }
+}
+
 TEST(CodeTextsTest, AreTextsThatAreShownNotThoseThatAreCompared) {
     const TempFolder folder;
     WriteFile(folder.path / "a.cpp", R"(

@@ -7,6 +7,7 @@
 #include "engine/records/color.h"
 #include "engine/runtime/runtime.h"
 #include "engine/storage/files.h"
+#include "engine/ui/layout_group.h"
 #include "engine/views/view_words.h"
 #include "framework/core/enum_names.h"
 #include "framework/popups/action_button.h"
@@ -282,6 +283,14 @@ void ViewCheck::CheckFields(const std::string& name, const SceneObject& view) {
     }
 }
 
+/// The row that gives a word the width that it takes, so that the row's own width is the room. None for a
+/// label with a width of its own.
+static const LayoutGroup* RowOf(const Label& label) {
+    const SceneObject* parent = label.Object().Parent();
+    const LayoutGroup* row = parent ? parent->Get<LayoutGroup>() : nullptr;
+    return row && row->Kind() == LayoutKind::Row && FieldOf<bool>(*row, "_controlWidth") ? row : nullptr;
+}
+
 /// Checks that each text fits its label in each language, at the smallest size that the label allows.
 void ViewCheck::CheckRoom(const std::string& name, const SceneObject& view) {
     for (Label* label : view.GetAllBelow<ExtendedText>()) {
@@ -292,12 +301,15 @@ void ViewCheck::CheckRoom(const std::string& name, const SceneObject& view) {
             if (const auto known = texts.find(text); known != texts.end()) translations.insert(known->second);
         }
         if (translations.empty()) translations.insert(text);  // a number, or a sample
-        const Vec2 room = label->Object().Rect()->Size();
+        Vec2 room = label->Object().Rect()->Size();
+        const LayoutGroup* row = RowOf(*label);
+        if (row) room.x = row->Object().Rect()->Size().x;
         if (const float smallest = FieldOf<float>(*label, "_minFontSize"); smallest > 0)
             label->SetFontSize(smallest);
         for (const std::string& translation : translations) {
             label->SetText(translation);
-            const Vec2 size = label->SizeWithin(room.x);
+            Vec2 size = label->SizeWithin(room.x);
+            if (row) size.x = row->PreferredSize().x;
             // A line may be a little higher than its place, since few letters take all of it.
             if (size.x > room.x + 2 || size.y > room.y * 1.2f)
                 Add(PlaceOfText(name, text), "there is no room for \"" + translation + "\" in " + name +
