@@ -475,8 +475,15 @@ void ContentCheck::CheckLanguages(Runtime& runtime) {
               std::set<std::string_view> loaded;
               for (const Value& info : ListIn(settings, "VocabularyInfos"))
                   loaded.insert(TextIn(info, "Language"));
+              std::string known;
+              for (int i = 0; !LocalizationFeature::LanguageOf(i).empty(); ++i)
+                  known += " " + LocalizationFeature::LanguageOf(i);
               for (const auto& [language, texts] : _languages) {
-                  if (!loaded.contains(language) || !offered.contains(language))
+                  if (LocalizationFeature::NumberOf(language) < 0)
+                      _faults.push_back((_content / "texts" / language).string() +
+                                        ".json: the game can't keep \"" + language +
+                                        "\" as a player's choice, but only these:" + known);
+                  else if (!loaded.contains(language) || !offered.contains(language))
                       Fault(settings, "VocabularyInfos",
                             "nobody can choose " + language +
                                 ": it needs an entry here, and in LocalizationPopup.json a row, its name in "

@@ -123,8 +123,6 @@ TEST(ContentCheckTest, SlipsAreToldWithTheirPlace) {
          "{\"levelRewards\": {\"data\": {\"levels\": [{\"range\": {\"from\": 1, \"to\": 5}},\n{\"range\": "
          "{\"from\": 7, \"to\": 9}}]}}}",
          ":2: level 6 pays nothing"},
-        {"server/letters.json", "{\"messages\": [\n{\"id\": \"a\", \"title\": \"Hello\"}]}",
-         ":2: a letter needs a \"type\""},
         {"server/features.json",
          "{\"levelRewards\": {\"data\": {\"levels\": [\n{\"range\": {\"from\": 7, \"to\": 150}}, {\"range\": "
          "{\"from\": 1, \"to\": 9}}]}}}",
@@ -133,6 +131,8 @@ TEST(ContentCheckTest, SlipsAreToldWithTheirPlace) {
          "{\"fragmentsOfClarity\": {\"data\": {\"puzzles\": [\n{\"pieceCount\": 9, \"puzzleName\": "
          "\"puzzle_kio\"}]}}}",
          ":2: there is no picture called \"puzzle_kio\""},
+        {"server/letters.json", "{\"messages\": [\n{\"id\": \"a\", \"title\": \"Hello\"}]}",
+         ":2: a letter needs a \"type\""},
         {"config/FeatureConfigs/LevelFeatureConfig.json", "{\n\"RealLevelsRange\": {\"x\": 9, \"y\": 3}}",
          ":2: this ends before it begins"},
         {"config/FeatureConfigs/LevelFeatureConfig.json", "{\n\"RealLevelsRange\": {\"x\": 3, \"y\": 9}}",
@@ -370,16 +370,17 @@ TEST(ContentCheckTest, EachLanguageCanBeChosen) {
     Runtime runtime({.data = {}, .content = Packed, .arguments = {}, .isVisible = false, .isStepped = true});
     VantrelClient::AddComponents(runtime);
     const TempFolder folder;
-    for (const char* language : {"DE", "EN", "XX"}) {
+    for (const char* language : {"DE", "EN", "FR", "JP"}) {
         WriteFile(folder.path / "texts" / (std::string(language) + ".json"),
                   R"({"LocalizedStrings": [{"Key": "Go!", "Value": "Go!"}]})");
     }
     WriteFile(folder.path / "config/Common/LocalizationConfig.json",
-              "{\n\"VocabularyInfos\": [{\"Language\": \"EN\"}, {\"Language\": \"XX\"}]}");
+              "{\n\"VocabularyInfos\": [{\"Language\": \"EN\"}, {\"Language\": \"FR\"}]}");
     ContentCheck check(folder.path);
     check.CheckLanguages(runtime);
     EXPECT_THAT(check.Faults(),
-                ElementsAre(HasSubstr(":2: nobody can choose DE"), HasSubstr(":2: nobody can choose XX")));
+                ElementsAre(HasSubstr(":2: nobody can choose DE"), HasSubstr(":2: nobody can choose FR"),
+                            HasSubstr("JP.json: the game can't keep \"JP\"")));
 }
 
 TEST(ContentCheckTest, TextsAreNamedThatHaveOtherWordsThanTheirKey) {
