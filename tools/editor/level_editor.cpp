@@ -220,7 +220,7 @@ void LevelEditor::Step(int direction) {
 
 void LevelEditor::Save(const std::function<void()>& onSaved) {
     if (TakeOthersChanges() && _popup->IsShown()) return;
-    if (_document.Level().Validate().Success()) return WriteFile(onSaved);
+    if (LevelFileHelper::Check(_document.Level()).Success()) return WriteFile(onSaved);
     _popup->ShowYesNoModal("This level can't be played to its end as it is.\nSave it all the same?",
                            [this, onSaved] { WriteFile(onSaved); });
 }
@@ -320,7 +320,7 @@ void LevelEditor::ShowCheck() {
         .Get<Label>()
         ->SetText(Count(GetTilesCount(board), "tile", "tiles") + ", " + std::to_string(exposed) + " open, " +
                   Count(GetMaxLayer(board), "layer", "layers"));
-    const Result check = _document.Level().Validate();
+    const Result check = LevelFileHelper::Check(_document.Level());
     std::string text;
     for (const std::string& message : check.Messages()) text += (text.empty() ? "" : "\n") + message;
     Part("right/good").SetActive(check.Success());

@@ -132,6 +132,18 @@ TEST_F(LevelEditorTest, DrawsWithTheMouse) {
     EXPECT_EQ(log.Count(LogType::Error), 0) << log.lines.front().message;
 }
 
+/// A box that lies on a tile comes last in the file, after the belt on which its tiles fall.
+TEST_F(LevelEditorTest, ChecksTheLevelAsItWillBeSaved) {
+    WriteFile(folder.path / "levels/lvl_1.json", R"({"BoardsList": [{"UniqueTiles": 3, "TilesList": [
+{"Id": 1, "Position": {"x": -1, "y": 2}}, {"Id": 2, "Position": {"x": -5, "y": -6}},
+{"Id": 3, "Position": {"x": 3, "y": -6}},
+{"Id": 4, "Position": {"x": -1, "y": 2}, "SpecialTileType": 34, "IsFixed": true, "GoodyBagTiles": [{"TilesCount": 3}]},
+{"Id": 5, "Position": {"x": -3, "y": 0}, "SpecialTileType": 22, "IsFixed": true, "TileSize": {"x": 6, "y": 2},
+ "GoodyBagTiles": [{"TilesCount": 3}]}]}]})");
+    Start("1");
+    EXPECT_EQ(Part("faults").Get<Label>()->Text(), "All conveyor tiles have to be exposed.\nBoard numbed 1");
+}
+
 TEST_F(LevelEditorTest, AKeyThatIsHeldActsOnce) {
     Click("Plain");
     Click({-4, 0});

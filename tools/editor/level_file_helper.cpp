@@ -102,6 +102,14 @@ Result LevelFileHelper::SaveLevel(const LevelName& name, const LevelData& level)
     return Write(name, WriteLevelFile(level));
 }
 
+Result LevelFileHelper::Check(const LevelData& level) {
+    try {
+        return ReadLevelFile(WriteLevelFile(level)).Validate();
+    } catch (const std::runtime_error& fault) {
+        return Result::Failure(fault.what());
+    }
+}
+
 Result LevelFileHelper::Write(const LevelName& name, std::string_view text) const {
     const bool isUnreadable = !TextOf(name) && Contains(name);
     if (!isUnreadable && WriteSharedFile(PathOf(name), text)) return {};

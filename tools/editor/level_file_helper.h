@@ -41,6 +41,8 @@ public:
     std::optional<std::string> TextOf(const LevelName& name) const;
     ResultOf<LevelData> TryLoadLevel(const LevelName& name) const;
     Result SaveLevel(const LevelName& name, const LevelData& level) const;
+    /// Says whether the level can be won as its file will have it: there, tiles may stand in another order.
+    static Result Check(const LevelData& level);
 
     /// Copies the levels of a range, or moves them, to the numbers from `MoveTo` on and to another variant.
     /// What lies there is replaced. Levels that are missing, or would replace themselves, are left out. Gives
