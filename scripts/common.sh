@@ -39,7 +39,7 @@ install_packages() {
       "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive LC_ALL=C "${install[@]}" -yq; } \
         2>&1 | follow "$log" '^(Get:|Setting up )[^ ]+( [^ ]+)*' || {
         say "The packages could not be installed; the whole story is in build/install.log. These are the causes:"
-        fail "$(grep -a -A 1 -E '^E: |REMOVED' "$log" || tail -n 5 "$log")"
+        fail "$(grep -a -m 6 -A 1 -E '^E: |^W: Failed to fetch|REMOVED|(Depends|Conflicts): ' "$log" || tail -n 5 "$log")"
     }
 }
 
