@@ -62,6 +62,8 @@ build_alone() {
     # CMake can't go on in a folder that was moved or copied. What was compiled comes back from ccache.
     grep -qsFx "CMAKE_HOME_DIRECTORY:INTERNAL=$root" "build/$preset/CMakeCache.txt" || fresh=(--fresh)
     export CCACHE_BASEDIR="$root" CCACHE_NOHASHDIR=1
+    # Other collections, such as Anaconda, bring tools that don't fit Debian's libraries.
+    export PATH="/usr/bin:$PATH"
     # What a compiler takes for some forty files as one.
     local each=1200 parallel cause
     [ "$preset" != checked ] || each=1600
