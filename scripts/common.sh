@@ -62,6 +62,8 @@ build_alone() {
     # CMake can't go on in a folder that was moved or copied. What was compiled comes back from ccache.
     grep -qsFx "CMAKE_HOME_DIRECTORY:INTERNAL=$root" "build/$preset/CMakeCache.txt" || fresh=(--fresh)
     export CCACHE_BASEDIR="$root" CCACHE_NOHASHDIR=1
+    # In a container one may be nobody, without a home where ccache could keep its files.
+    [ -w "${HOME:-}" ] || local -x HOME="$root/build"
     # Other collections, such as Anaconda, bring tools that don't fit Debian's libraries.
     export PATH="/usr/bin:$PATH"
     # What a compiler takes for some forty files as one.
