@@ -29,12 +29,12 @@ install_packages() {
     plan=$(LC_ALL=C "${install[@]}" --simulate 2>&1) || true
     ! grep -q '^0 upgraded, 0 newly installed' <<<"$plan" || return 0
 
+    say "Installing packages …"
     if [ "$(id -u)" != 0 ]; then
-        command -v sudo >/dev/null ||
-            fail "Packages are missing, and without sudo only root can install them: ${install[*]:0:4} \"$wanted\""
+        { command -v sudo >/dev/null && sudo true; } ||
+            fail "Without sudo only root can do that: ${install[*]:0:4} \"$wanted\""
         as_root=(sudo)
     fi
-    say "Installing packages …"
     { "${as_root[@]}" apt-get update -q &&
       "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive LC_ALL=C "${install[@]}" -yq; } \
         2>&1 | follow "$log" '^(Get:|Setting up )[^ ]+( [^ ]+)*' || {
