@@ -91,3 +91,5 @@ causes() {
 
 root=$(cd "$(dirname "$(readlink -f "${BASH_SOURCE[0]}")")/.." && pwd)
 cd "$root" && mkdir -p build && [ -w build ] || fail "This folder can't be written: $root/build"
+[ -z "$(find build -user root ! -writable -print -quit)" ] ||
+    fail "Root has built here, too, and left files that can't be written. Delete this folder as root: $root/build"
