@@ -45,8 +45,11 @@ install_packages() {
 
 # at_once MB: how many programs that take so much memory each can run at once.
 at_once() {
-    local cores free
+    local cores free allowed=max
     cores=$(nproc) free=$(awk '/^MemAvailable:/ { print int($2 / 1024) }' /proc/meminfo)
+    # A container may take less than its machine has.
+    [ ! -r /sys/fs/cgroup/memory.max ] || read -r allowed </sys/fs/cgroup/memory.max
+    [ "$allowed" = max ] || ((allowed >> 20 > free)) || free=$((allowed >> 20))
     echo $((free < $1 ? 1 : free / $1 < cores ? free / $1 : cores))
 }
 
