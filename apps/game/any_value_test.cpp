@@ -26,29 +26,36 @@ namespace fs = std::filesystem;
 
 std::string wanted;  ///< from the command line
 
+/// Makes a value when it is tried, since all the long ones together would fill the memory.
+using Maker = std::function<Value()>;
+
 /// One value in another way than it should be.
 struct Slip {
     std::string place;   ///< "Vantrel_UserSate.currencyData.coins"
     std::string branch;  ///< what else is wrong at the same time doesn't hide it, if that is in another one
-    Value value;
+    Maker value;
 
-    std::string Name() const { return place + " = " + ToJson(value).substr(0, 60); }
+    std::string Name() const { return place + " = " + ToJson(value()).substr(0, 60); }
 };
 using Slips = std::vector<Slip>;
 
 /// The values that can stand in the place of one of their kind.
-Value::List NastyOnes(const Value& usual) {
-    if (usual.As<bool>()) return {!usual.IsTrue()};
+std::vector<Maker> NastyOnes(const Value& usual) {
+    const auto just = [](const Value& value) { return [value] { return value; }; };
+    const auto letters = [](size_t count) { return [count] { return std::string(count, 'W'); }; };
+    if (usual.As<bool>()) return {just(!usual.IsTrue())};
     if (usual.As<int64_t>() || usual.As<double>())
-        return {-1, 0, 1'000'000'000, std::numeric_limits<int64_t>::max(),
-                std::numeric_limits<int64_t>::min()};
+        return {just(-1), just(0), just(1'000'000'000), just(std::numeric_limits<int64_t>::max()),
+                just(std::numeric_limits<int64_t>::min())};
     if (usual.As<std::string>())
-        return {"", "wateringCan", "/../../outside\n[Service]\nExecStart=touch outside",
-                std::string(9'000, 'W'), std::string(1'000'000, 'W')};
+        return {just(""), just("wateringCan"), just("/../../outside\n[Service]\nExecStart=touch outside"),
+                letters(9'000), letters(1'000'000)};
     const auto* list = usual.As<Value::List>();
-    if (list && !list->empty())
-        return {Value::List(), Value::List(999, list->front()), Value::List(100'000, list->front())};
-    return {};
+    if (!list || list->empty()) return {};
+    const auto entries = [&](size_t count) {
+        return [count, entry = list->front()] { return Value::List(count, entry); };
+    };
+    return {entries(0), entries(999), entries(100'000)};
 }
 
 /// Finds what can be changed. Entries of a list are all read in the same way, so each of their fields counts
@@ -56,7 +63,7 @@ Value::List NastyOnes(const Value& usual) {
 void Collect(const Value& value, const std::string& place, const std::string& form, const std::string& branch,
              std::set<std::string>& known, Slips& slips) {
     if (known.insert(form).second) {
-        for (Value& nasty : NastyOnes(value)) slips.push_back({place, branch, std::move(nasty)});
+        for (Maker& nasty : NastyOnes(value)) slips.push_back({place, branch, std::move(nasty)});
     }
     const auto dot = [](const std::string& path) { return path.empty() ? "" : path + "."; };
     const auto* list = value.As<Value::List>();
@@ -312,7 +319,7 @@ TEST_F(AnyValueTest, MayStandInASavedGameFromSomebodyElse) {
     TryAll(slips, [&](const Slips& round, const fs::path& folder) -> std::string {
         fs::copy(start, folder / "player", fs::copy_options::recursive);
         Value changed = usual;
-        for (const Slip& slip : round) At(changed, slip.place) = slip.value;
+        for (const Slip& slip : round) At(changed, slip.place) = slip.value();
         CloseFolder(folder / "player", std::move(changed));
         return Plays(folder / "player", LookAround(), date) ? "" : "the game didn't come to its end";
     });
@@ -342,9 +349,9 @@ TEST_F(AnyValueTest, MayComeFromAServer) {
         fs::copy(start, data, fs::copy_options::recursive);
         const ChangedServer server(data / "server", [&](const std::string& path, int, Value& answer) {
             for (const Slip& slip : round) {
-                if (slip.place == path) answer = slip.value;
+                if (slip.place == path) answer = slip.value();
                 if (slip.place.starts_with(path + "."))
-                    At(answer, slip.place.substr(path.size() + 1)) = slip.value;
+                    At(answer, slip.place.substr(path.size() + 1)) = slip.value();
             }
         });
         const std::string options = "--server " + server.Address();
