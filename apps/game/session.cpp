@@ -8,6 +8,7 @@
 #include "engine/runtime/runtime.h"
 #include "engine/storage/files.h"
 #include "framework/content/asset_bundles_service.h"
+#include "game/level/levels/level_drawing.h"
 
 namespace vantrel {
 
@@ -27,7 +28,8 @@ static void UseOwnSettings(Assets& assets, const std::filesystem::path& file) {
         const std::string kind = place.substr(0, place.find('/')), name = place.substr(kind.size() + 1);
         if (!assets.FindData(kind, name))
             throw std::runtime_error(file.string() + ": there is no content/" + place + ".json");
-        assets.Replace(kind, name, ToJson(content));
+        const std::string text = ToJson(content);
+        assets.Replace(kind, name, kind == "levels" ? ToJson(ReadLevelFile(text)) : text);
     }
 }
 
