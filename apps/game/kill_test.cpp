@@ -76,11 +76,14 @@ void Change(const fs::path& data, const std::function<void(UserStateData&)>& cha
     ASSERT_TRUE(preferences.SaveNow());
 }
 
+/// No event ends before midnight.
+constexpr char Wednesday[] = "2026-12-23 12:00:00";
+
 /// Plays the game in a process of its own. Only four run at once.
-void Play(const fs::path& data, const std::string& script, const std::string& date = {}) {
+void Play(const fs::path& data, const std::string& script, const std::string& date = Wednesday) {
     static std::counting_semaphore places(4);
     places.acquire();
-    PlayScript(data, script, date.empty() ? "" : "--date '" + date + "'");
+    PlayScript(data, script, "--date '" + date + "'");
     places.release();
 }
 
@@ -310,7 +313,7 @@ struct Story {
     std::string act;     ///< in which the game is killed
     double seconds;      ///< that it takes
     std::string settle;  ///< whatever had happened: now all is in the player's hands
-    std::string date = {};
+    std::string date = Wednesday;
 };
 
 const std::string TheFirstLevel = "tap _continueBtn\nwait 2\nkill 1\n";
@@ -480,6 +483,7 @@ TEST_F(SameSeedTest, EqualRunsLookEqual) {
 
 int main(int argc, char** argv) {
     testing::InitGoogleTest(&argc, argv);
+    setenv("TZ", "UTC0", 1);  // in which the days above are meant
     vantrel::SetConsole(vantrel::ConsoleLog::Nothing);
     if (argc > 1) {
         vantrel::killCount = std::atoi(argv[1]);

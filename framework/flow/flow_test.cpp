@@ -465,7 +465,7 @@ TEST(TimeUtilsTest, TheDeviceMayTravelWhileTheGameRuns) {
     EXPECT_EQ(TimeUtils::ToLocal(noon), noon + hours(9));
     setenv("TZ", "PST8", 1);
     EXPECT_EQ(TimeUtils::ToLocal(noon), noon - hours(8));
-    unsetenv("TZ");
+    setenv("TZ", "UTC0", 1);  // as for all tests
 }
 
 TEST(ABTestingServiceTest, LiveFlagsReplaceTheStoredOnes) {
