@@ -131,6 +131,7 @@ TEST(HttpClientTest, AnAnswerThatNeverEndsIsGivenUp) {
 }
 
 TEST(HttpClientTest, NoFrameWaitsForANameServer) {
+    for (const char* proxy : {"http_proxy", "all_proxy", "ALL_PROXY"}) unsetenv(proxy);  // it would be asked
     const auto start = std::chrono::steady_clock::now();
     {
         HttpClient client;
