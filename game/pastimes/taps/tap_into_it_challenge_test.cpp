@@ -11,6 +11,8 @@ protected:
         taps = &Add<TapIntoItChallengeFeature>();
         Add<CrownItemFeature>();
         LoadPlayer();
+        Use("config", "TapIntoItChallengeLevelConfig",
+            R"({"_levelAssets": ["tc_lvl_1", "tc_lvl_2"], "_availableFromLevel": 36})");
         Items crowns;
         crowns._crowns = {{2}};
         inventory->Deposit(crowns);
