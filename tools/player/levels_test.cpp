@@ -113,6 +113,9 @@ TEST_F(LevelsTest, BringOneNewKindAtATime) {
 
 /// Known levels come again after the last one, in waves as before.
 TEST_F(LevelsTest, ComeAgainInWaves) {
+    SCOPED_TRACE(
+        "Hard levels should come 4 to 8 levels apart, and coin rushes 8 to 20. Behind the last level, "
+        "RandomSeed in content/config/FeatureConfigs/LevelFeatureConfig.json gives their order.");
     LevelFeatureConfig config;
     ASSERT_TRUE(FromJson(*assets.FindData("config", "FeatureConfigs/LevelFeatureConfig"), config));
     const std::vector<int> order = ShuffleLevels(config);
