@@ -1,5 +1,6 @@
 #include "content/packer/packer.h"
 
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -483,6 +484,7 @@ void Packer::Pack(const fs::path& output) {
 
 std::map<std::string, AssetBundleSize> Packer::Publish(const fs::path& output,
                                                        const Publication& publication) {
+    umask(umask(0) & 022);  // or a web server might not be allowed to look into the folders
     TakeAll();
     if (!_unfinishedLevels.empty()) throw std::runtime_error(_unfinishedLevels.front());
     const auto config = ReadRecord<AssetBundlesConfig>("config/Common/AssetBundlesConfig.json");
