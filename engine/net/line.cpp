@@ -4,7 +4,7 @@
 
 namespace vantrel {
 
-static bool IsWithinMachine(const std::string& url) {
+bool IsWithinMachine(const std::string& url) {
     const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> address(curl_url(), &curl_url_cleanup);
     char* host = nullptr;
     if (curl_url_set(address.get(), CURLUPART_URL, url.c_str(), CURLU_NON_SUPPORT_SCHEME) != CURLUE_OK ||

@@ -141,6 +141,14 @@ TEST(VideoReaderTest, GivesAnyPicture) {
     }
 }
 
+TEST(VideoReaderTest, ReachesThisMachineWhereAProxyIsSet) {
+    Storage storage;
+    const std::atomic<bool> isUnwanted = false;
+    setenv("http_proxy", "http://127.0.0.1:1", 1);  // nobody listens there
+    EXPECT_EQ(VideoReader(storage.Put(Video()), isUnwanted).Fault(), "");
+    unsetenv("http_proxy");
+}
+
 TEST(VideoReaderTest, RefusesWhatIsNoVideoAndBearsDamage) {
     const std::string video = Encode("");
     Storage storage;
