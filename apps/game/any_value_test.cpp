@@ -235,10 +235,9 @@ protected:
     static bool Plays(const fs::path& data, const std::string& script, const std::string& options) {
         const std::string name = data;
         WriteFile(name + ".drive", script);
-        const std::string command = "timeout 200 apps/game/game --data " + name + " --drive " + name +
-                                    ".drive --seed 3 --served " +
-                                    Quoted(SourceFolder() / "apps/game/served.json") + " " + options + " >" +
-                                    name + ".log 2>&1";
+        const std::string command =
+            "timeout 200 apps/game/game --data " + name + " --drive " + name + ".drive --seed 3 --served " +
+            Quoted(SourceFolder() / "apps/game/served.json") + " " + options + " >" + name + ".log 2>&1";
         return std::system(command.c_str()) == 0;
     }
 

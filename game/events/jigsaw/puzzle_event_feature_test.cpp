@@ -8,7 +8,7 @@
 namespace vantrel {
 namespace {
 
-/// Two puzzles of 2 and 3 pieces for 100 coins each, and five pictures.
+/// Two puzzles of 2 and 3 pieces for 100 coins each, and four pictures.
 class PuzzleEventTest : public LiveEventTest<ShippedContentTest> {
 protected:
     PuzzleEventTest() {
@@ -20,7 +20,7 @@ protected:
         settings.puzzles = {{2, "", "", {CoinReward(100)}}, {3, "", "", {CoinReward(100)}}};
         content->GameContent(&PuzzleEventSettings::fragmentsOfClarity) = {settings, Now() + 7 * Day};
         event->Init();
-        Use("config", "PuzzleEventConfiguration", R"({"_puzzles": ["koi", "pagoda", "panda", "fox", "cranes"]})");
+        Use("config", "PuzzleEventConfiguration", R"({"_puzzles": ["koi", "pagoda", "panda", "fox"]})");
         event->FetchPuzzleData({});
         LetItLoad();
     }
