@@ -77,12 +77,14 @@ void StoredTimesFeature::KeepWaits(const std::vector<StoredTime>& times, KeptWai
                                    UnixMs now, std::optional<int64_t> passed) {
     if (now < savedAt) {
         if (kept.until >= savedAt) return;
-        kept = {savedAt, {}};
+        kept = {now, savedAt, {}};
         for (const StoredTime& stored : times) kept.byName[stored.name] = stored.time;
     } else if (now >= kept.until) {
         const bool isSetForward = passed && now - savedAt - *passed > Minute;
+        // The device has started anew, and the last save was still nearer to the wrong date.
+        const bool wasWrong = !passed && savedAt - kept.since < kept.until - savedAt;
         for (const StoredTime& stored : times) {
-            if (isSetForward && stored.kind != StoredTime::Kind::Bought)
+            if (stored.kind == StoredTime::Kind::Bought ? wasWrong : isSetForward)
                 stored.time = std::max(stored.time, kept.byName[stored.name]);
         }
         kept = {};

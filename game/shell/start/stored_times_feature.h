@@ -12,12 +12,13 @@
 
 namespace vantrel {
 
-/// What had to be waited for when the date was set back.
+/// What had to be waited for, and what was bought, when the date was set back.
 struct KeptWaits {
+    int64_t since = 0;  ///< the date that it was set back to
     int64_t until = 0;  ///< the date is right again from then on
     std::map<std::string, int64_t> byName;
 };
-BOOST_DESCRIBE_STRUCT(KeptWaits, (), (until, byName))
+BOOST_DESCRIBE_STRUCT(KeptWaits, (), (since, until, byName))
 
 /// Sets right what was saved while the device's date was wrong. Without a time server the game goes by that
 /// date; when it is right again, nothing may be locked, cut short or come twice.
@@ -32,7 +33,7 @@ public:
     static void SetRight(const std::vector<StoredTime>& times, UnixMs savedAt, UnixMs now,
                          std::optional<int64_t> passed = {});
     /// Notes the waits before the times are set right. Only who is known to have set the date forward waits
-    /// for more.
+    /// for more. What was bought lasts as long as before also where nobody knows.
     static void KeepWaits(const std::vector<StoredTime>& times, KeptWaits& kept, UnixMs savedAt, UnixMs now,
                           std::optional<int64_t> passed);
 

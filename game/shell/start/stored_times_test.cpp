@@ -80,5 +80,28 @@ TEST(StoredTimesTest, WhoSetsTheDateBackAndForthWaitsAsLongAsBefore) {
     }
 }
 
+TEST(StoredTimesTest, BoughtTimeOutlastsAWrongDateWhereTheDeviceStartsAnewInBetween) {
+    const struct {
+        const char* what;
+        int64_t lastSave;  ///< before the next start, an hour after the first one by the right date
+        int64_t right;
+    } cases[] = {{"the date was wrong until then", Now - Year + Hour / 2, Now + 2 * Hour},
+                 {"a year was played since, so the earlier date was the wrong one", Now - Hour,
+                  Now - Year + 2 * Hour}};
+    for (const auto& [what, lastSave, right] : cases) {
+        int64_t bought = Now + 2 * Hour;
+        const std::vector<StoredTime> times{{"bought", bought, {}, StoredTime::Kind::Bought}};
+        KeptWaits kept;
+        const auto start = [&](int64_t savedAt, int64_t now) {
+            StoredTimesFeature::KeepWaits(times, kept, savedAt, now, {});
+            StoredTimesFeature::SetRight(times, savedAt, now);
+        };
+        start(Now, Now - Year);
+        EXPECT_EQ(bought, Now - Year + 2 * Hour) << what;
+        start(lastSave, Now + Hour);
+        EXPECT_EQ(bought, right) << what;
+    }
+}
+
 }  // namespace
 }  // namespace vantrel
