@@ -92,8 +92,8 @@ std::vector<Reminder> LocalNotificationsService::Planned(
     const std::string& channel, const std::vector<NotificationData>& schedule) const {
     std::vector<Reminder> reminders;
     for (const NotificationData& entry : schedule)
-        reminders.push_back(
-            {channel, entry.Title, entry.Text, Now() + MillisecondsOf(entry.DaysHoursMinutes)});
+        reminders.push_back({channel, entry.Title, entry.Text, Now() + MillisecondsOf(entry.DaysHoursMinutes),
+                             static_cast<int>(reminders.size())});
     return reminders;
 }
 
@@ -131,8 +131,10 @@ std::vector<Reminder> LocalNotificationsService::Stored() const {
     FromSaved(_preferences.GetText(StoreKey, "[]"), stored);
     for (const Reminder& planned : Planned(InstallChannelId, Config().FromInstallSchedule)) {
         const auto same = std::ranges::find_if(stored, [&](const Reminder& reminder) {
-            return std::tie(reminder.channel, reminder.title, reminder.text) ==
-                   std::tie(planned.channel, planned.title, planned.text);
+            if (reminder.channel != planned.channel) return false;
+            return reminder.place
+                       ? reminder.place == planned.place
+                       : std::tie(reminder.title, reminder.text) == std::tie(planned.title, planned.text);
         });
         if (same == stored.end()) continue;
         reminders.push_back(planned);

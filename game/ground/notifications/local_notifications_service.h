@@ -27,6 +27,7 @@ BOOST_DESCRIBE_STRUCT(NotificationData, (), (Title, Text, DaysHoursMinutes))
 
 struct LocalNotificationsConfig : BaseServiceConfig {
     std::string ChannelName = "Default Channel", ChannelDescription = "Vantrel Updates";
+    /// Those that follow the installation are known by their place from then on: new ones go to the end.
     std::vector<NotificationData> FromInstallSchedule, FromLastLoginSchedule;
 };
 BOOST_DESCRIBE_STRUCT(LocalNotificationsConfig, (BaseServiceConfig),

@@ -110,6 +110,36 @@ TEST(LocalNotificationsServiceTest, OnlyTheTimeOfAReminderComesFromTheRecord) {
     }
 }
 
+TEST(LocalNotificationsServiceTest, WhatFollowsTheInstallationKeepsItsTimeWhateverItSays) {
+    Preferences preferences;
+    std::vector<Reminder> planned;
+    UtcTime now{std::chrono::days(20'000)};
+    const auto start = [&](const std::string& firstTitle, bool isInstallation) {
+        CoreServices core;
+        core.clock.SetUtc(now);
+        core.assets.data["config/production/LocalNotificationsConfig"] =
+            R"({"FromInstallSchedule": [{"Title": ")" + firstTitle + R"(", "DaysHoursMinutes": [1, 0, 0]},
+                                        {"Title": "koi", "DaysHoursMinutes": [5, 0, 0]},
+                                        {"Title": "koi", "DaysHoursMinutes": [9, 0, 0]}]})";
+        auto& service =
+            core.services.Inject<LocalNotificationsService>(std::make_shared<LocalNotificationsService>(
+                preferences, LocalNotificationsService::Desktop{.launchUrl = [] { return std::string(); }}));
+        service.RemindWhenClosed(std::make_unique<Plan>(planned));
+        service.PlayerHasAgreed();
+        if (isInstallation) service.ScheduleInstallNotifications();
+        core.Step(1);
+        core.services.DisposeAllServices();
+        std::string plan;
+        for (const Reminder& reminder : planned)
+            plan += reminder.title + std::to_string(reminder.time / 86'400'000 - 20'000) + " ";
+        return plan;
+    };
+    EXPECT_EQ(start("frog", true), "frog1 koi5 koi9 ");
+    EXPECT_EQ(start("Frog!", false), "Frog!1 koi5 koi9 ");
+    now += std::chrono::days(2);
+    EXPECT_EQ(start("koi", false), "koi5 koi9 ");
+}
+
 TEST(LocalNotificationsServiceTest, SendsNothingToPlayersWhoHaveSwitchedItOff) {
     CoreServices core;
     core.assets.data["config/production/LocalNotificationsConfig"] = Schedules;

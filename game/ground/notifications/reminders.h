@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -11,12 +12,13 @@ namespace vantrel {
 /// A message for the player at a moment to come.
 struct Reminder {
     std::string channel, title, text;
-    int64_t time = 0;  ///< in Unix milliseconds
+    int64_t time = 0;          ///< in Unix milliseconds
+    std::optional<int> place;  ///< in its schedule; older games didn't note it
 
     /// The link that opens the game when somebody touches the reminder. It says all that is in it.
     std::string Link() const;
 };
-BOOST_DESCRIBE_STRUCT(Reminder, (), (channel, title, text, time))
+BOOST_DESCRIBE_STRUCT(Reminder, (), (channel, title, text, time, place))
 
 constexpr char ReminderLinks[] = "vantrel://reminder";
 
