@@ -62,8 +62,8 @@ Items MailboxFeature::ItemsOf(const InboxMessageData& message) {
     std::vector<ItemGameContent> items = message.args.items;
     // Only letters that correct the player's record may take something away.
     if (message.type != EnumName(MailboxMessageType::state)) {
-        const size_t wrong =
-            std::erase_if(items, [](const ItemGameContent& item) { return item.amount <= 0; });
+        const size_t wrong = std::erase_if(
+            items, [](const ItemGameContent& item) { return item.amount <= 0 && item.contents.empty(); });
         if (wrong > 0) Debugger::LogError("a letter with amounts that make no sense", message.id);
     }
     return FromGameContentItems(items);

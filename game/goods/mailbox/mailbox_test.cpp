@@ -165,6 +165,11 @@ TEST_F(MailboxTest, WhatOnlyANewerGameKnowsWaitsForIt) {
     EXPECT_EQ(mail.told, (Deeds{"d/claim", "f/dismiss"})) << "support may set 0 coins";
 }
 
+TEST_F(MailboxTest, AChestNeedsNoAmount) {
+    const auto letter = Letter("chest", "deposit", {.type = "chest", .contents = {Coins(50)}});
+    EXPECT_TRUE(MailboxFeature::ItemsOf(letter).HasChest());
+}
+
 TEST_F(MailboxTest, SupportChangesNoRecordThatIsNotWholeOrBeingPlayed) {
     mail.inbox = {{Letter("correction", "state", Coins(100))}};
     Visit visit(file, mail.server.url, true);
