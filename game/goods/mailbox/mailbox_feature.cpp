@@ -132,11 +132,11 @@ void MailboxFeature::AddMessage(InboxMessageData message) {
     ProcessMessages();
 }
 
-void MailboxFeature::AddPurchaseConfirmationMessage(InboxMessageData message) {
+void MailboxFeature::AddPurchaseConfirmationMessage(InboxMessageData message, bool isNew) {
     auto* user = GetFeature<UserStateFeature>();
     user->Part<MailboxRecord>().purchaseConfirmationMessages.push_back(message);
     user->SaveUserData();
-    Show(message, MailboxMessageType::purchaseFulfillment, true);
+    Show(message, MailboxMessageType::purchaseFulfillment, isNew);
     ProcessMessages();  // the server's letter about it may lie here, too
 }
 

@@ -51,8 +51,9 @@ public:
     /// Asks for the letters, and reports at once: nobody has to wait for them.
     void InitMailbox(Done onComplete);
     void AddMessage(InboxMessageData message);
-    /// Adds the store's letter for what was paid for a moment ago. It lasts until it is claimed.
-    void AddPurchaseConfirmationMessage(InboxMessageData message);
+    /// Adds the store's letter for what was paid for a moment ago, or before: then it waits for its turn in
+    /// the lobby. It lasts until it is claimed.
+    void AddPurchaseConfirmationMessage(InboxMessageData message, bool isNew = true);
     /// Lets the letter that brings this product show a view of its own too.
     void ShowWithPurchase(const std::string& productId, std::string view) {
         _extraViews[productId] = std::move(view);

@@ -138,7 +138,7 @@ std::string ShopFeature::FullNameOf(const ShopProductData& product) const {
     return metadata ? metadata->localizedTitle : Localized(product.title);
 }
 
-void ShopFeature::ShowFakePurchaseConfirmPopup(const ShopProductData& product) {
+void ShopFeature::ShowFakePurchaseConfirmPopup(const ShopProductData& product, bool isRestored) {
     InboxMessageData letter;
     letter.type = EnumName(MailboxMessageType::purchaseFulfillment);
     letter.title = Localized("Thank you!");
@@ -146,7 +146,7 @@ void ShopFeature::ShowFakePurchaseConfirmPopup(const ShopProductData& product) {
     letter.args.productId = product.id;
     letter.order = NewGuid();
     letter.ManualItems = ItemsOf(product);
-    GetFeature<MailboxFeature>()->AddPurchaseConfirmationMessage(std::move(letter));
+    GetFeature<MailboxFeature>()->AddPurchaseConfirmationMessage(std::move(letter), !isRestored);
 }
 
 void ShopFeature::Purchase(const std::string& productId, Done onComplete) {
@@ -163,7 +163,10 @@ void ShopFeature::Purchase(const std::string& productId, Done onComplete) {
     if (_pendingSince) {
         // The store's window covers the game: whoever can still buy after this time sees none any more.
         constexpr double longestOpening = 5;
-        if (now - *_pendingSince > longestOpening) TellOfPendingPurchase();
+        if (now - *_pendingSince > longestOpening) {
+            _pendingSince.reset();
+            TellOfPendingPurchase();
+        }
         return refuse("Previous purchase in progress");
     }
     if (!GetFeature<UserStateFeature>()->SaveOrTell()) return refuse("A purchase can't be written down");
@@ -191,13 +194,13 @@ void ShopFeature::Purchase(const std::string& productId, Done onComplete) {
             const std::string message =
                 "Failed to purchase " + productId + " " + std::string(EnumName(paid.FailureReason));
             if (!isCancelled) Debugger::LogError(message, paid.ToString());
+            if (paid.FailureReason == PurchaseFailureReason::ExistingPurchasePending) TellOfPendingPurchase();
             SentPurchaseAnalytics(productId, EventCategory::failed);
             Report(onComplete, Result::Failure(message, static_cast<int>(code)));
         });
 }
 
 void ShopFeature::TellOfPendingPurchase() {
-    _pendingSince.reset();
     if (auto* alerts = Services()->Find<SystemAlertsService>())
         alerts->ShowAlertMessage(
             {"Purchase status",
@@ -233,7 +236,7 @@ void ShopFeature::Deliver(const StorePurchase& purchase, bool isRestored) {
     if (payload.empty()) user->Part<MailboxRecord>().claimedMessages.push_back("purchase-" + purchase.order);
     Debugger::Log(std::string("[Shop] Generating purchase confirm popup (is restored purchase? ") +
                   (isRestored ? "True)" : "False)"));
-    ShowFakePurchaseConfirmPopup(product);
+    ShowFakePurchaseConfirmPopup(product, isRestored);
 }
 
 void ShopFeature::HandleRestoredPurchases(const StorePurchase* latest) {

@@ -113,14 +113,13 @@ protected:
     void Initialize() override;
 
 private:
-    /// Tells the player, who may buy again then.
     void TellOfPendingPurchase();
     bool IsDelivered(const StorePurchase& purchase) const;
     void Deliver(const StorePurchase& purchase, bool isRestored);
     bool IsStillClosing(const std::string& storeProductId) const;
     void CloseOrders();
     std::string FullNameOf(const ShopProductData& product) const;
-    void ShowFakePurchaseConfirmPopup(const ShopProductData& product);
+    void ShowFakePurchaseConfirmPopup(const ShopProductData& product, bool isRestored = false);
     void ClaimPurchase(const InboxMessageData& message);
     /// `received` is what the player got, which may be more or less than the product holds by then.
     void SentPurchaseAnalytics(const std::string& productId, EventCategory category,

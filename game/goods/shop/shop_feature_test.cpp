@@ -118,6 +118,10 @@ TEST_F(ShopTest, BringsItIntoTheLevelAlsoWhileTheLettersAreStillOnTheirWay) {
     Purchase("purse");
     popups.CloseAllPopups(PopupCloseCommand::Close);
     EXPECT_TRUE(comesInLevel);
+    store->pending = {{"5", "purse"}};
+    shop->HandleRestoredPurchases();
+    popups.CloseAllPopups(PopupCloseCommand::Close);
+    EXPECT_FALSE(comesInLevel) << "it was paid for in an earlier run";
 }
 
 TEST_F(ShopTest, BringsInTheNextRunWhatHasNotComeInThisOne) {

@@ -12,6 +12,7 @@
 #include "framework/platform/feedback.h"
 #include "framework/popups/popup_service.h"
 #include "framework/states/fsm.h"
+#include "framework/store/iap_service.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/occasions/lobby_guest.h"
 #include "game/goods/shop/shop_feature.h"
@@ -35,6 +36,10 @@ void LobbyController::OnViewLoaded() {
     _garden = Container().GetChild<GardenScreenController>();
     _garden->SetCloverChip(*_topPanel->View()->_clovers);
     Listen(_home->OnSceneShow, [this] { EnterGarden(); });
+    // The store may open only when the player is here already.
+    Listen(GetService<IAPService>()->OnPurchasingInitialized, [this](const Result&) {
+        if (IsHere()) GetFeature<ShopFeature>()->HandleRestoredPurchases();
+    });
     Listen(_garden->OnSceneHideStart, [this] { GoBack(); });
     Listen(_garden->OnSceneAlone, [this](bool isAlone) { _topPanel->View()->Slide(!isAlone); });
     Listen(_topPanel->View()->_coinsButton, [this] {
