@@ -103,6 +103,7 @@ void AnalyticService::Emit(std::string name, EventCategory category, Value::Map 
     const auto keys = _config->EventKeys.find(name);
     if (keys != _config->EventKeys.end()) AddMembers(keys->second, event);
     _events.push_back(std::move(event));
+    if (_hasQuit) SaveEvents();
 
     if (_eventId++ == _config->StartBatchingAfter && _batchCapacity == 1) {
         _batchCapacity = static_cast<size_t>(_config->AnalyticsEventsBatchCapacity);
@@ -205,11 +206,10 @@ void AnalyticService::SaveEvents() {
 }
 
 void AnalyticService::Quit() {
-    Emit(EventName::disconnected, EventCategory::completed, {{"type", "client initiated"}});
+    _hasQuit = true;
     _localSave->SaveBatch(std::exchange(_sentEvents, {}));  // no answer will come any more
-    SaveEvents();
+    Emit(EventName::disconnected, EventCategory::completed, {{"type", "client initiated"}});
     StopListening();
-    _config = nullptr;
 }
 
 void AnalyticService::Dispose() {

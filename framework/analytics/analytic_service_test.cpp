@@ -126,8 +126,10 @@ TEST(AnalyticsServiceTest, LosesNothingWithoutAServer) {
         run.analytics->Emit("odd", Completed);
         run.server->Answer(Result::Failure("makes no sense", 400));
         run.onQuit.Raise();
-        run.analytics->Emit("too late", Completed);
+        run.analytics->Emit("paid", Completed);
         Debugger::LogError("too late");
+        run.analytics->Dispose();
+        run.analytics->Emit("too late", Completed);
     }
     GameRun run(folder.path, R"("StartBatchingAfter":9)");
     run.analytics->Emit("again", Completed);
@@ -142,6 +144,8 @@ TEST(AnalyticsServiceTest, LosesNothingWithoutAServer) {
     EXPECT_EQ(run.server->Names(), "odd ");
     run.server->Answer(Result::Failure("makes no sense", 400));
     EXPECT_EQ(run.server->Names(), "disconnected ") << "one that is refused holds up none of the others";
+    run.server->Answer();
+    EXPECT_EQ(run.server->Names(), "paid ") << "by a popup that closed with the game";
     run.server->Answer();
     EXPECT_FALSE(run.server->answer);
     run.analytics->Emit("more", Completed);
