@@ -283,14 +283,15 @@ IProgressManager* GameplayFeature::Publisher() const {
 
 void GameplayFeature::TellEnd(bool isWon, bool isReported) {
     OnLevelEnding.Raise(isWon);
-    if (_played.HasEvents && isReported) SendGameOverAnalytics(isWon);
+    // A bomb has been reported when it went off.
+    if (_played.HasEvents && isReported) SendGameOverAnalytics(isWon, false);
     OnLevelEnded.Raise(isWon);
 }
 
-void GameplayFeature::SendGameOverAnalytics(bool isWon) {
+void GameplayFeature::SendGameOverAnalytics(bool isWon, bool isBomb) {
     Value::Map properties{{"is_hardlevel", _level && _level->IsHardLevel},
                           {"is_newfeature", HasNewMechanic},
-                          {"is_bomb", BombExploded()}};
+                          {"is_bomb", isBomb}};
     OnSendEgsEvent.Raise(properties);
     _analytics->GameOverAnalytics(isWon, std::move(properties));
 }

@@ -96,7 +96,7 @@ public:
     /// Asks how it goes on after something has stopped the play on this board, counted from 0.
     void StopPlay(size_t board, StoppedBy by);
     /// Reports the end of a level. On the main road that happens by itself.
-    void SendGameOverAnalytics(bool isWon);
+    void SendGameOverAnalytics(bool isWon) { SendGameOverAnalytics(isWon, BombExploded()); }
     void Leave();
     /// Ends the play as leaving does, but leads nowhere.
     void Abandon();
@@ -184,6 +184,7 @@ private:
     void EndAsLost(bool isReported);
     IProgressManager* Publisher() const;
     void TellEnd(bool isWon, bool isReported = true);
+    void SendGameOverAnalytics(bool isWon, bool isBomb);
     Value::Map MoreOfPlay() const;
 
     GameplayController* _controller = nullptr;
