@@ -84,11 +84,12 @@ PastimeSign FortuneCookieFeature::Sign() const {
 }
 
 void FortuneCookieFeature::BeginGame(int playPrice, int price, bool watchedAd) {
-    _gameId = DateTimeUtils::GenerateRelativeTimestamp();
+    Data().gameId = DateTimeUtils::GenerateRelativeTimestamp();
+    Data().cookiesOpened = 0;
     const Items coins = Some(ItemType::Coins, price);
     GetFeature<HeldPriceFeature>()->Pay(coins, [this] { Data().nextFreeTime = _freeTimeAfterGame; });
     TellFlow(BIAnalyticsEvent::fc_click_play, CurrencyFlowType::Out, coins,
-             {{"game_id", _gameId},
+             {{"game_id", GameId()},
               {"is_free", price == 0 && !watchedAd},
               {"watch_ad", watchedAd},
               {"play_price", playPrice}});
@@ -126,7 +127,7 @@ void FortuneCookieFeature::ContinueOnWatchAd(const Items& basket, std::function<
                                      [this, basket, onContinue](const Result& result) {
                                          if (result.Failed()) return;
                                          ++Data().roundAdsUsed;
-                                         KeepBasket(basket);
+                                         ReplaceBasket(basket);
                                          onContinue();
                                      });
 }
@@ -136,7 +137,7 @@ bool FortuneCookieFeature::TryContinue(int price, const Items& basket) {
     auto* inventory = GetService<InventoryService>();
     if (!inventory->CanWithdraw(coins)) return false;
     GetFeature<UserStateFeature>()->SaveTogether([&] {
-        KeepBasket(basket);
+        ReplaceBasket(basket);
         // With an empty basket there was nothing to keep: the coins are for the next cookie, and come back if
         // it is never opened.
         basket.Any() ? inventory->Withdraw(coins) : GetFeature<HeldPriceFeature>()->Pay(coins);
@@ -145,6 +146,11 @@ bool FortuneCookieFeature::TryContinue(int price, const Items& basket) {
 }
 
 void FortuneCookieFeature::KeepBasket(const Items& basket) {
+    if (basket.Any()) ++Data().cookiesOpened;
+    ReplaceBasket(basket);
+}
+
+void FortuneCookieFeature::ReplaceBasket(const Items& basket) {
     auto* user = GetFeature<UserStateFeature>();
     user->SaveTogether([&] {
         GetFeature<HeldPriceFeature>()->UseUp();
@@ -154,7 +160,13 @@ void FortuneCookieFeature::KeepBasket(const Items& basket) {
     OnStateUpdated.Raise();
 }
 
-void FortuneCookieFeature::ClaimBasket() { GetService<InventoryService>()->DepositPendingGrants(Basket); }
+void FortuneCookieFeature::ClaimBasket() {
+    const auto basket = GetFeature<UserStateFeature>()->TakePendingGrant(Basket);
+    if (!basket) return;
+    TellFlow(BIAnalyticsEvent::egs_fc, CurrencyFlowType::In, *basket,
+             {{"game_id", GameId()}, {"cookies_opened", Data().cookiesOpened}});
+    GetService<InventoryService>()->Deposit(*basket);
+}
 
 void FortuneCookieFeature::CheckEventSchedule() {
     auto* content = GetFeature<GameContentFeature>();

@@ -38,13 +38,14 @@ public:
     /// a free game is still there when this one ends before, and coins come back.
     bool TryPlay();
     /// The number under which the game that was paid last is counted.
-    int64_t GameId() const { return _gameId; }
+    int64_t GameId() const { return Data().gameId; }
     /// Pays the cat, which gives back what it has taken.
     bool TryContinue(int price, const Items& basket);
 
-    /// Keeps what the player has won while they play: a game that ends in between pays it at the next start.
-    /// None once the cat has come.
+    /// Keeps what the player has won with one more cookie: a game that ends in between pays it at the next
+    /// start. None once the cat has come.
     void KeepBasket(const Items& basket);
+    /// Pays the basket and reports it, whenever that is.
     void ClaimBasket();
 
     /// Offer to pay a game or the cat with an advertisement, so many times in a cycle, or in a game. Calls
@@ -85,10 +86,10 @@ private:
     FortuneCookieData& Data() const;
     /// What a game costs, and which free one comes after it, is agreed on when the player presses the button.
     int AgreeOnGame();
+    void ReplaceBasket(const Items& basket);
     void BeginGame(int playPrice, int price, bool watchedAd);
 
     ContentCycle _cycle;
-    int64_t _gameId = 0;
     int64_t _freeTimeAfterGame = 0;
     bool _hasInvited = false;  ///< to the free game, in this run
 };

@@ -4,10 +4,19 @@
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/ads/ads_records.h"
 #include "game/goods/inventory/player_fixture.h"
+#include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/debug/debug_features.h"
 
 namespace vantrel {
 namespace {
+
+struct Reports : IBIAnalyticsService {
+    void Emit(BIAnalyticsEvent name, EventCategory, Value::Map properties) override {
+        if (name == BIAnalyticsEvent::egs_fc) baskets.push_back(Value(std::move(properties)));
+    }
+    void AddCurrencyProperties(CurrencyFlowType, const Items&, Value::Map&) const override {}
+    std::vector<Value> baskets;
+};
 
 class FortuneCookieTest : public PlayerTest {
 protected:
@@ -97,9 +106,16 @@ TEST_F(FortuneCookieTest, AdsToGoOnCountForOneGame) {
 }
 
 TEST_F(FortuneCookieTest, TheBasketSurvivesTheEndOfTheGame) {
+    auto& reports = core.services.Inject<IBIAnalyticsService>(std::make_shared<Reports>());
+    const auto& baskets = static_cast<const Reports&>(reports).baskets;
+    EXPECT_TRUE(cookies->TryPlay());
     for (const int coins : {40, 70}) cookies->KeepBasket(FromGameContentItem(CoinReward(coins)));
+    EXPECT_EQ(baskets.size(), 0u);
     EXPECT_EQ(CoinsAfterRestart(), 1070);
     EXPECT_EQ(CoinsAfterRestart(), 1070);
+    ASSERT_EQ(baskets.size(), 1u);
+    EXPECT_EQ(*baskets[0].Find("game_id"), Value(cookies->GameId()));
+    EXPECT_EQ(*baskets[0].Find("cookies_opened"), Value(2));
 
     cookies->KeepBasket(FromGameContentItem(CoinReward(70)));
     cookies->KeepBasket({});

@@ -324,9 +324,6 @@ void FortuneCookiePopupController::PlayNoMoreRoundsAnimation() {
 
 void FortuneCookiePopupController::Claim(const PackageViewV2& from) {
     if (!_game) return;
-    TellFlow(
-        BIAnalyticsEvent::egs_fc, CurrencyFlowType::In, _game->Total(),
-        {{"game_id", GetFeature<FortuneCookieFeature>()->GameId()}, {"cookies_opened", _game->Round() - 1}});
     const Items total = _game->Total();
     _game.reset();
     LetPick(false);

@@ -12,9 +12,12 @@ struct FortuneCookieData {
     int64_t nextFreeTime = 0, featureExpiresAt = 0;
     bool firstTimeInfoSeen = false;
     int roundAdsUsed = 0, cycleAdsUsed = 0;
+    int64_t gameId = 0;     ///< of the last game
+    int cookiesOpened = 0;  ///< in it, without the cat's
 };
 BOOST_DESCRIBE_STRUCT(FortuneCookieData, (),
-                      (nextFreeTime, featureExpiresAt, firstTimeInfoSeen, roundAdsUsed, cycleAdsUsed))
+                      (nextFreeTime, featureExpiresAt, firstTimeInfoSeen, roundAdsUsed, cycleAdsUsed, gameId,
+                       cookiesOpened))
 
 struct FortuneCookieReward {
     std::string name;
