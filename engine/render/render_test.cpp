@@ -178,14 +178,23 @@ TEST_F(PictureTest, ASnapshotIsDrawnAgainOnlyWhenItChanges) {
     Expect({0, 0}, {0, 0, 1});
 }
 
-TEST_F(PictureTest, ASnapshotCoversWhatLiesBehindIt) {
-    Add("wall", nullptr, {0, 0, 1, 1}).SetSize({4, 12});
-    SceneObject& still = scene.Create("still");
-    still.Add<Snapshot>();
-    Add("hill", &still, {1, 1, 0, 1}).Object().SetLocalPosition({0, 5});
-    renderer.Draw(scene);
-    Expect({0, 5}, {1, 1, 0});
-    Expect({0, -5}, {0, 0, 1});
+TEST_F(PictureTest, ASnapshotCoversOnlyWhatItShows) {
+    const auto addStill = [&](const char* name, Color color, Vec2 place) {
+        SceneObject& still = scene.Create(name);
+        still.Add<Snapshot>();
+        Add("hill", &still, color).Object().SetLocalPosition(place);
+    };
+    SpriteRenderer& wall = Add("wall", nullptr, {0, 0, 1, 1});
+    wall.SetSize({4, 12});
+    addStill("far", {1, 1, 0, 1}, {0, 5});
+    addStill("near", {1, 0, 0, 1}, {0, 3});
+    for (const Color behind : {Color{0, 0, 1, 1}, Color{0, 0, 0, 1}}) {
+        renderer.Draw(scene);
+        Expect({0, 5}, {1, 1, 0});
+        Expect({0, 3}, {1, 0, 0});
+        Expect({0, -5}, behind);
+        wall.Object().SetActive(false);
+    }
 }
 
 /// Covers the whole screen.

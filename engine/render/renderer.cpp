@@ -1,5 +1,6 @@
 #include "engine/render/renderer.h"
 
+#include <GLES2/gl2.h>
 #include <GLES2/gl2ext.h>
 #include <GLES3/gl3.h>
 
@@ -11,6 +12,7 @@
 #include <set>
 #include <stdexcept>
 
+#include "engine/base/clock.h"
 #include "engine/render/draw_groups.h"
 #include "engine/render/texture.h"
 #include "engine/scene/scene.h"
@@ -286,7 +288,7 @@ void Renderer::AddEntry(const DrawOrder::Entry& entry) {
 void Renderer::AddStill(Still& still) {
     if (still.isShown || !still.picture) return;
     still.isShown = true;
-    if (_canCopy && _list.Vertices().empty()) {
+    if (_canCopy && _ground == 0 && _list.Vertices().empty()) {
         _ground = _textures[still.picture.get()].name;
         return;
     }
