@@ -1,3 +1,6 @@
+#define AL_ALEXT_PROTOTYPES
+#include <alc.h>
+#include <alext.h>
 #include <gtest/gtest.h>
 #include <sys/socket.h>
 #include <sys/un.h>
@@ -254,6 +257,17 @@ TEST(MixerTest, LongMusicStreamsWithoutAGap) {
         mixer.Step(1 / 30.0f);
         if (i < 8 || i % 270 < 12 || i % 270 > 260) continue;  // it begins and ends softly
         EXPECT_GT(*std::ranges::max_element(mixer.LastSamples()), 1000) << i;
+    }
+
+    // A covered window gets one frame a second, which moves the game by a third of one.
+    ALCdevice* device = alcGetContextsDevice(alcGetCurrentContext());
+    std::vector<int16_t> tenth(2 * 4410);
+    for (int frame = 0; frame < 6; ++frame) {
+        mixer.Step(1 / 3.0f);
+        for (int i = 0; i < 7; ++i) {
+            alcRenderSamplesSOFT(device, tenth.data(), 4410);
+            EXPECT_GT(*std::ranges::max_element(tenth), 1000) << frame << ", " << i;
+        }
     }
 }
 

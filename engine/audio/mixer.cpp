@@ -23,25 +23,28 @@ static constexpr float Loudness = 1.3f;
 
 static int FormatOf(int channels) { return channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16; }
 
-/// Keeps a second of a long clip ready, in pieces so small that no frame notices the decoding of one.
+/// Keeps more than a second of a long clip ready, since a covered window may get only one frame in that time.
+/// The pieces are so small that no frame notices the decoding of one.
 class AudioSource::Stream {
 public:
     Stream(const AudioClip& clip, uint32_t source, float start) : _reader(clip.Open()), _source(source) {
         if (start > 0) _reader->Seek(start);
         alGenBuffers(Pieces, _buffers);
         _free.assign(_buffers, _buffers + Pieces);
-        _samples.resize(static_cast<size_t>(_reader->SampleRate() / Pieces * _reader->Channels()));
+        _samples.resize(static_cast<size_t>(_reader->SampleRate() / PiecesPerSecond * _reader->Channels()));
     }
     ~Stream() { alDeleteBuffers(Pieces, _buffers); }
 
-    /// Decodes what the next frames need: always a little more than has been played.
+    /// Decodes what the next frames need: always a little more than has been played, which can be more than
+    /// the game's time says.
     void Fill(float seconds, bool isLooping) {
         int played = 0;
         alGetSourcei(_source, AL_BUFFERS_PROCESSED, &played);
+        int count = 2 + std::max(played, static_cast<int>(seconds * PiecesPerSecond));
         for (; played > 0; --played) {
             alSourceUnqueueBuffers(_source, 1, &_free.emplace_back());
         }
-        for (int count = 2 + static_cast<int>(seconds * Pieces); count > 0 && !_free.empty(); --count) {
+        for (; count > 0 && !_free.empty(); --count) {
             const size_t samples = Read(isLooping);
             if (samples == 0) return;
             alBufferData(_free.back(), FormatOf(_reader->Channels()), _samples.data(),
@@ -52,7 +55,7 @@ public:
     }
 
 private:
-    static constexpr int Pieces = 16;
+    static constexpr int PiecesPerSecond = 16, Pieces = 24;
 
     size_t Read(bool isLooping) {
         const size_t channels = static_cast<size_t>(_reader->Channels());
