@@ -47,6 +47,11 @@ bool IsFlat(const SceneObject& object) {
     return world.xAxis.x * world.yAxis.y == world.xAxis.y * world.yAxis.x;
 }
 
+double TimeIn(const Scene& scene) {
+    const Clock* clock = scene.Engine().clock;
+    return clock ? clock->Time() : 0;
+}
+
 }  // namespace
 
 void Input::StartFrame() {
@@ -76,13 +81,10 @@ Drawable* Input::TopmostAt(Scene& scene, Vec2 world) {
     return nullptr;
 }
 
-void Input::IgnoreBusyFinger(const Scene& scene) {
-    _busyUntil = scene.Engine().clock->Time() + BusyFingerTime;
-}
+void Input::IgnoreBusyFinger(const Scene& scene) { _busyUntil = TimeIn(scene) + BusyFingerTime; }
 
 Drawable* Input::ElementAt(Scene& scene, Vec2 world) {
-    const Clock* clock = scene.Engine().clock;
-    return clock && clock->Time() < _busyUntil ? nullptr : TouchedAt(scene, world);
+    return TimeIn(scene) < _busyUntil ? nullptr : TouchedAt(scene, world);
 }
 
 Drawable* Input::TouchedAt(Scene& scene, Vec2 world) {
@@ -171,6 +173,7 @@ void Input::PointerDown(Scene& scene, Vec2 world, int button) {
     _isDown = true;
     _button = button;
     _pressedAt = world;
+    _pressedSince = TimeIn(scene);
     _touched = element ? &element->Object() : nullptr;
     _dragged = NearestWith<IDragHandler>(_touched.Get(),
                                          [](const IDragHandler& handler) { return handler.IsRolling(); });
@@ -187,6 +190,11 @@ void Input::PointerUp(Scene& scene, Vec2 world, int button) {
     if (!_isDown || button != _button) return;
     EndPress({world, {}, button},
              !_isDragging && _pressed && _pressed == PressTarget(ElementAt(scene, world)));
+}
+
+void Input::PointerReplaced(Scene& scene) {
+    if (_isDown && TimeIn(scene) - _pressedSince <= TapTime) PointerUp(scene, _position, _button);
+    PointerLost();
 }
 
 void Input::EndPress(const PointerEvent& event, bool isClick) {

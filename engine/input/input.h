@@ -26,6 +26,10 @@ public:
     /// While one button is held, the others press nothing.
     void PointerDown(Scene& scene, Vec2 world, int button = 0);
     void PointerUp(Scene& scene, Vec2 world, int button = 0);
+    /// Ends a press since another finger comes down, or the mouse. Two thumbs tap in turn, and the second
+    /// often lands before the first has left: a short press was a tap all the same, while a finger that
+    /// rested does nothing.
+    void PointerReplaced(Scene& scene);
     /// Ends a press without a click, since its own end will not come: the button was let go elsewhere.
     void PointerLost() {
         if (_isDown) EndPress({_position, {}, _button}, false);
@@ -87,6 +91,8 @@ private:
 
     /// How far a finger may tremble before it drags, in world units.
     static constexpr float DragDistance = 0.25f;
+    /// How long a finger lies on the screen at most when it taps, in seconds.
+    static constexpr float TapTime = 0.3f;
 
     SceneObject* PressTarget(Drawable* element) const;
     void MoveOver(SceneObject* target, const PointerEvent& event);
@@ -100,7 +106,7 @@ private:
     Ref<SceneObject> _over, _touched, _pressed, _dragged, _selected;
     bool _wentDown = false, _hasWheelTurned = false, _hadInput = false, _wentBack = false;
     bool _isRepeated = false;
-    double _busyUntil = 0;  ///< in game time
+    double _busyUntil = 0, _pressedSince = 0;  ///< in game time
     std::string _enteredText, _pressedText;
 };
 

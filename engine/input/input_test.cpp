@@ -177,6 +177,26 @@ TEST_F(InputTest, APressIsHeardWhereItBegan) {
     EXPECT_EQ(Heard(), "b.up ");
 }
 
+TEST_F(InputTest, ASecondThumbEndsTheTapOfTheFirst) {
+    SceneObject& a = Add("a");
+    Add("b").SetLocalPosition({3, 0});
+    const auto replace = [&](double heldFor) {
+        input.PointerDown(scene, {0.1f, 0});
+        clock.Step(heldFor);
+        input.PointerReplaced(scene);
+        input.PointerDown(scene, {3, 0});
+        input.PointerUp(scene, {3, 0});
+        return Heard();
+    };
+    EXPECT_EQ(replace(0.1), "a.enter a.down a.up a.click a.exit b.enter b.down b.up b.click ");
+    EXPECT_EQ(replace(2), "b.exit a.enter a.down a.up a.exit b.enter b.down b.up b.click ") << "it rested";
+    AddDragged(a, true);
+    input.PointerDown(scene, {0.1f, 0});
+    input.PointerMoved(scene, {0.9f, 0});
+    input.PointerReplaced(scene);
+    EXPECT_EQ(Heard(), "b.exit a.enter a.down a.begin a.up a.end ");
+}
+
 TEST_F(InputTest, OnlyActiveComponentsHearOfIt) {
     SceneObject& outer = Add("outer");
     SceneObject& inner = Add("inner", &outer);

@@ -126,6 +126,8 @@ Window::Window(const Options& options) {
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
     // Else the click that brings the window back to the front is lost.
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+    // Fingers speak for themselves: as a mouse, one that rests would silence all others.
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     Open(options);
     if (!_context) {
         // A display without GLX. It isn't the first way, since colours of 16 bits come out wrong.

@@ -205,7 +205,12 @@ void Runtime::Handle(const SDL_Event& event) {
     switch (event.type) {
         case SDL_QUIT:
             return Quit();
+        case SDL_FINGERDOWN:
+        case SDL_FINGERMOTION:
+        case SDL_FINGERUP:
+            return HandleFinger(event.tfinger);
         case SDL_MOUSEMOTION:
+            if (_finger) return;  // the display moves the mouse along with it
             if (event.motion.state == 0) input.PointerLost();
             return input.PointerMoved(scene, ToWorld(event.motion.x, event.motion.y));
         case SDL_MOUSEBUTTONDOWN:
@@ -234,9 +239,32 @@ Vec2 Runtime::ToWorld(int x, int y) const {
 void Runtime::HandleButton(const SDL_MouseButtonEvent& event) {
     const Vec2 place = ToWorld(event.x, event.y);
     const int button = event.button == SDL_BUTTON_LEFT ? 0 : event.button;
-    if (event.type == SDL_MOUSEBUTTONDOWN) return input.PointerDown(scene, place, button);
-    input.PointerUp(scene, place, button);
-    if (event.which == SDL_TOUCH_MOUSEID) input.PointerLeft();
+    if (event.type == SDL_MOUSEBUTTONDOWN) {
+        if (std::exchange(_finger, std::nullopt)) input.PointerReplaced(scene);
+        input.PointerDown(scene, place, button);
+    } else if (!_finger) {
+        input.PointerUp(scene, place, button);
+    }
+}
+
+void Runtime::HandleFinger(const SDL_TouchFingerEvent& event) {
+    if (event.touchId == SDL_MOUSE_TOUCHID) return;  // the mouse, which speaks for itself
+    const Vec2 place = camera.ToWorld(Vec2{event.x, event.y} * camera.Pixels());
+    if (event.type == SDL_FINGERDOWN) {
+        input.PointerReplaced(scene);
+        _finger = event.fingerId;
+        return input.PointerDown(scene, place);
+    }
+    if (_finger != event.fingerId) return;  // another one has come since
+    if (event.type == SDL_FINGERMOTION) return input.PointerMoved(scene, place);
+    _finger.reset();
+    input.PointerUp(scene, place);
+    input.PointerLeft();
+}
+
+void Runtime::DropPointer() {
+    input.PointerLost();
+    if (std::exchange(_finger, std::nullopt)) input.PointerLeft();
 }
 
 void Runtime::HandleKey(const SDL_KeyboardEvent& event) {
@@ -255,7 +283,7 @@ void Runtime::HandleWindow(int event) {
         case SDL_WINDOWEVENT_FOCUS_GAINED:
         case SDL_WINDOWEVENT_FOCUS_LOST:
             _hasFocus = event == SDL_WINDOWEVENT_FOCUS_GAINED;
-            if (!_hasFocus) input.PointerLost();  // the button will be let go over another window
+            if (!_hasFocus) DropPointer();  // the button will be let go over another window
             return OnFocusChanged.Raise(_hasFocus);
         case SDL_WINDOWEVENT_LEAVE:
             return input.PointerLeft();
@@ -272,7 +300,7 @@ void Runtime::HandleWindow(int event) {
 
 void Runtime::SetPaused(bool isPaused) {
     if (std::exchange(_isPaused, isPaused) == isPaused) return;
-    input.PointerLost();
+    DropPointer();
     audio.SetPaused(isPaused);
     OnPauseChanged.Raise(isPaused);
 }

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -29,6 +30,7 @@
 union SDL_Event;
 struct SDL_KeyboardEvent;
 struct SDL_MouseButtonEvent;
+struct SDL_TouchFingerEvent;
 
 namespace vantrel {
 
@@ -107,8 +109,11 @@ private:
     void PollRequests();
     void Handle(const SDL_Event& event);
     void HandleButton(const SDL_MouseButtonEvent& event);
+    void HandleFinger(const SDL_TouchFingerEvent& event);
     void HandleKey(const SDL_KeyboardEvent& event);
     void HandleWindow(int event);
+    /// Ends what the mouse or a finger does, since its own end may not come.
+    void DropPointer();
     Vec2 ToWorld(int x, int y) const;
     /// Waits until the next picture is due after such a frame, or something is touched.
     void AwaitNextFrame(double spent, double worked) const;
@@ -125,6 +130,7 @@ private:
     int _targetFrameRate = 60;
     bool _isPaused = false, _isQuitting = false, _hasFocus = true;
     double _awakeSince = 0;
+    std::optional<int64_t> _finger;  ///< that came down last, while it is there: only one does something
 };
 
 }  // namespace vantrel

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 #include <SDL.h>
 
+#include "engine/render/drawable.h"
 #include "engine/storage/files.h"
 #include "test_support/small_server.h"
 
@@ -40,6 +41,100 @@ TEST(RuntimeTest, TheGameStandsStillWhileNobodySeesIt) {
             default:
                 return;
         }
+    });
+}
+
+/// Writes down its presses, as "<" when it lies on the left and ">" on the right, and its clicks as "!".
+class Pad : public Drawable, public IPressHandler {
+public:
+    Pad() { _takesTouches = true; }
+    Box LocalBounds() const override { return {{-1, -1}, {1, 1}}; }
+    void Draw(DrawList&, Color) override {}
+    void OnPointerDown(const PointerEvent& event) override { *heard += event.world.x < 0 ? "<" : ">"; }
+    void OnPointerClick(const PointerEvent&) override { *heard += "!"; }
+
+    std::string* heard = nullptr;
+
+private:
+    BOOST_DESCRIBE_CLASS(Pad, (Drawable), (), (), ())
+};
+
+TEST(RuntimeTest, OfFingersAndMouseTheLastToComeDownCounts) {
+    Runtime runtime({.windowSize = {64, 64}, .isVisible = false});
+    runtime.TakePicture();
+    std::string heard;
+    for (const float side : {-2.0f, 2.0f}) {
+        SceneObject& pad = runtime.scene.Create("pad");
+        pad.SetLocalPosition({side, 0});
+        pad.Add<Pad>().heard = &heard;
+    }
+    const Vec2 left{27, 32}, right{37, 32};
+    const auto finger = [](SDL_EventType type, int id, Vec2 pixel, SDL_TouchID touch = 1) {
+        SDL_Event event{};
+        event.type = type;
+        event.tfinger.touchId = touch;
+        event.tfinger.fingerId = id;
+        event.tfinger.x = pixel.x / 64;
+        event.tfinger.y = pixel.y / 64;
+        SDL_PushEvent(&event);
+    };
+    const auto mouse = [](SDL_EventType type, Vec2 pixel) {
+        SDL_Event event{};
+        event.type = type;
+        const int x = static_cast<int>(pixel.x), y = static_cast<int>(pixel.y);
+        if (type == SDL_MOUSEMOTION) {
+            event.motion.x = x;
+            event.motion.y = y;
+        } else {
+            event.button.button = SDL_BUTTON_LEFT;
+            event.button.x = x;
+            event.button.y = y;
+        }
+        SDL_PushEvent(&event);
+    };
+    const struct {
+        const char* heard;
+        std::function<void()> happens;
+    } cases[] = {{"<!>!",
+                  [&] {  // two thumbs
+                      finger(SDL_FINGERDOWN, 1, left);
+                      finger(SDL_FINGERDOWN, 2, right);
+                      finger(SDL_FINGERMOTION, 1, {32, 60});
+                      finger(SDL_FINGERUP, 1, {32, 60});
+                      finger(SDL_FINGERUP, 2, right);
+                  }},
+                 {"<!>!",
+                  [&] {  // the display moves the mouse along with a finger
+                      mouse(SDL_MOUSEBUTTONDOWN, left);
+                      finger(SDL_FINGERDOWN, 0, right);
+                      mouse(SDL_MOUSEMOTION, left);
+                      mouse(SDL_MOUSEBUTTONUP, left);
+                      finger(SDL_FINGERUP, 0, right);
+                  }},
+                 {"<!>!",
+                  [&] {
+                      finger(SDL_FINGERDOWN, 3, left);
+                      mouse(SDL_MOUSEBUTTONDOWN, right);
+                      finger(SDL_FINGERUP, 3, left);
+                      mouse(SDL_MOUSEBUTTONUP, right);
+                  }},
+                 {"<>!",
+                  [&] {  // the end of the first one is lost
+                      finger(SDL_FINGERDOWN, 4, left);
+                      SDL_Event event{};
+                      event.type = SDL_WINDOWEVENT;
+                      event.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+                      SDL_PushEvent(&event);
+                      finger(SDL_FINGERMOTION, 4, right);
+                      mouse(SDL_MOUSEBUTTONDOWN, right);
+                      mouse(SDL_MOUSEBUTTONUP, right);
+                  }},
+                 {"", [&] { finger(SDL_FINGERDOWN, 0, left, SDL_MOUSE_TOUCHID); }}};
+    size_t next = 0;
+    runtime.Run([&] {
+        EXPECT_EQ(std::exchange(heard, {}), next > 0 ? cases[next - 1].heard : "") << next;
+        if (next == std::size(cases)) return runtime.Quit();
+        cases[next++].happens();
     });
 }
 
