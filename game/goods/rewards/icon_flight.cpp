@@ -44,7 +44,10 @@ void FlyIcons(const IconFlight& flight, SceneObject& icon, Vec3 from, Vec3 to, i
         };
         const auto land = [&flying, i, count, sound, onLanded, onComplete] {
             flying.Destroy();
-            PlayCount(sound, i, i + 1, count);
+            // Three icons have one sound: they land so close together that five hearts were louder than a
+            // win.
+            const auto sounds = [](int icons) { return (icons + 2) / 3; };
+            PlayCount(sound, sounds(i), sounds(i + 1), sounds(count));
             if (onLanded) onLanded(i);
             if (i + 1 == count) onComplete();
         };
