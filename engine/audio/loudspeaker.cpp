@@ -22,6 +22,26 @@ static void SilenceAlsa() {
     if (setListener) reinterpret_cast<int (*)(decltype(&Ignore))>(setListener)(&Ignore);
 }
 
+/// Whether there is a sound server without any output, which SDL 2.26 doesn't survive.
+static bool LacksOutput() {
+    struct SampleFormat {
+        int samples = 3;  // PA_SAMPLE_S16LE
+        uint32_t rate = 44100;
+        uint8_t channels = 2;
+    } format;
+    constexpr int playback = 1, noEntity = 5;
+    using Open = void* (*)(const char*, const char*, int, const char*, const char*, const SampleFormat*,
+                           const void*, const void*, int*);
+    using Free = void (*)(void*);
+    void* pulse = dlopen("libpulse-simple.so.0", RTLD_LAZY);
+    const auto open = reinterpret_cast<Open>(pulse ? dlsym(pulse, "pa_simple_new") : nullptr);
+    if (!open) return false;
+    int error = 0;
+    void* stream = open(nullptr, "Vantrel", playback, nullptr, "Vantrel", &format, nullptr, nullptr, &error);
+    if (stream) reinterpret_cast<Free>(dlsym(pulse, "pa_simple_free"))(stream);
+    return !stream && error == noEntity;
+}
+
 /// The line to the sound server. It outlives the loudspeaker while the server holds its thread in a call.
 class Loudspeaker::Line {
     using Time = std::chrono::steady_clock;
@@ -70,7 +90,7 @@ private:
     uint32_t Open() {
         // Not as SDL's subsystem: the main thread may begin or end others right now, and nothing guards their
         // number.
-        if (SDL_AudioInit(nullptr) != 0) return 0;
+        if (LacksOutput() || SDL_AudioInit(nullptr) != 0) return 0;
         SDL_AudioSpec wanted{};
         wanted.freq = _sampleRate;
         wanted.format = AUDIO_S16SYS;
