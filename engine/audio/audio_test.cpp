@@ -7,14 +7,18 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <cstring>
 #include <filesystem>
-#include <fstream>
+#include <functional>
 #include <thread>
 
 #include "engine/audio/audio_clip.h"
+#include "engine/audio/instruments.h"
+#include "engine/audio/loudspeaker.h"
 #include "engine/audio/mixer.h"
 #include "engine/audio/score.h"
 #include "engine/audio/vorbis_reader.h"
+#include "engine/storage/files.h"
 #include "test_support/log_recorder.h"
 #include "test_support/temp_folder.h"
 
@@ -59,6 +63,20 @@ TEST(ScoreTest, OneSoundCanBeWrittenInSeveralWays) {
 TEST(ScoreTest, LoopsAreAsLongAsTheirBeats) {
     EXPECT_NEAR(Sound("(A4:0.25)x4", R"(,"loop":true,"tempo":120)").Length(), 0.5f, 0.001f);
     EXPECT_GT(Sound("A4:1").Length(), 1.0f);
+}
+
+TEST(InstrumentsTest, AStringBeginsWithoutACrackle) {
+    for (const char* instrument : {"koto", "harp"}) {
+        constexpr size_t round = 225;  // samples of one wave
+        const std::vector<float> note = PlayNote(instrument, 196, 196, 1);
+        const auto sharpestBend = [&note](size_t from, size_t to) {
+            float sharpest = 0;
+            for (size_t i = from; i < to; ++i)
+                sharpest = std::max(sharpest, std::abs(note[i + 1] - 2 * note[i] + note[i - 1]));
+            return sharpest;
+        };
+        EXPECT_LT(sharpestBend(round - 2, 4 * round), sharpestBend(90, round - 3)) << instrument;
+    }
 }
 
 TEST(VorbisReaderTest, RefusesSoundsWithoutAnythingToHear) {
@@ -130,37 +148,66 @@ TEST(MixerTest, WhatEndsDuringAPauseIsNotHeardAfterwards) {
     }
 }
 
-TEST(MixerTest, MusicIsHeardAsSoonAsThereIsALoudspeaker) {
-    const TempFolder folder;
-    const std::string heard = folder.path / "heard";
-    const LogRecorder log;
-    setenv("SDL_AUDIODRIVER", "none", 1);
-    setenv("SDL_DISKAUDIOFILE", heard.c_str(), 1);
-    {
-        Mixer mixer(Mixer::Output::Device);
-        const AudioClip music = Sound("A3:9", R"(,"loop":true,"stereo":true)");
-        const auto source = mixer.CreateSource();
-        source->Play(&music);
-        mixer.Step(2);
-        EXPECT_FALSE(std::filesystem::exists(heard));
-
-        setenv("SDL_AUDIODRIVER", "disk", 1);
-        const auto isLoud = [&] {
-            std::ifstream file(heard, std::ios::binary);
-            int16_t sample = 0;
-            while (file.read(reinterpret_cast<char*>(&sample), sizeof sample)) {
-                if (sample > 1000) return true;
-            }
-            return false;
-        };
-        for (int i = 0; i < 500 && !isLoud(); ++i) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));
-            mixer.Step(0.01f);
-        }
-        EXPECT_TRUE(isLoud());
+/// Lets the sound library write into a file what it would play.
+class LoudspeakerTest : public testing::Test {
+protected:
+    LoudspeakerTest() {
+        setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
+        SetDriver("disk");
     }
-    unsetenv("SDL_AUDIODRIVER");
-    unsetenv("SDL_DISKAUDIOFILE");
+    ~LoudspeakerTest() override {
+        unsetenv("SDL_AUDIODRIVER");
+        unsetenv("SDL_DISKAUDIOFILE");
+    }
+    static void SetDriver(const char* name) { setenv("SDL_AUDIODRIVER", name, 1); }
+    std::vector<int16_t> Heard() const {
+        const std::string bytes = ReadFile(file).value_or("");
+        std::vector<int16_t> samples(bytes.size() / 2);
+        std::memcpy(samples.data(), bytes.data(), samples.size() * 2);
+        return samples;
+    }
+    /// Gives it five seconds.
+    bool Await(const std::function<bool()>& isDone) {
+        for (int i = 0; i < 500 && !isDone(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        return isDone();
+    }
+
+    const TempFolder folder;
+    const std::filesystem::path file = folder.path / "heard";
+    const LogRecorder log;
+};
+
+TEST_F(LoudspeakerTest, MusicIsHeardAsSoonAsThereIsOne) {
+    SetDriver("none");
+    Mixer mixer(Mixer::Output::Device);
+    const AudioClip music = Sound("A3:9", R"(,"loop":true,"stereo":true)");
+    const auto source = mixer.CreateSource();
+    source->Play(&music);
+    mixer.Step(2);
+    EXPECT_FALSE(std::filesystem::exists(file));
+    SetDriver("disk");
+    EXPECT_TRUE(Await([&] {
+        mixer.Step(0.01f);
+        return std::ranges::any_of(Heard(), [](int16_t sample) { return sample > 1000; });
+    }));
+}
+
+TEST_F(LoudspeakerTest, APauseBeginsAndEndsSoftly) {
+    static constexpr int16_t loud = 9000;
+    Loudspeaker loudspeaker(44100, [](std::span<int16_t> samples) { std::ranges::fill(samples, loud); });
+    const auto hears = [&](int16_t sample) {
+        return Await([&] {
+            const std::vector<int16_t> heard = Heard();
+            return !heard.empty() && heard.back() == sample;
+        });
+    };
+    EXPECT_TRUE(hears(loud));
+    loudspeaker.SetPaused(true);
+    EXPECT_TRUE(hears(0));
+    loudspeaker.SetPaused(false);
+    EXPECT_TRUE(hears(loud));
+    int last = 0;
+    for (const int16_t sample : Heard()) EXPECT_LT(std::abs(std::exchange(last, sample) - sample), 50);
 }
 
 /// Takes calls and never answers.

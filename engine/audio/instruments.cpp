@@ -100,7 +100,7 @@ void Pluck(Note& note, float place, float noise, float dullness, float halfLife,
     for (float& part : string) part -= sum / static_cast<float>(size);
 
     const float loss = std::exp2(-1 / (halfLife * note.frequency));
-    float last = 0, passedIn = 0, passedOut = 0;
+    float last = string.back(), passedIn = last, passedOut = last;
     for (size_t i = 0, at = 0; i < note.samples.size(); ++i, at = at + 1 == size ? 0 : at + 1) {
         const float here = string[at];
         note.samples[i] = here;

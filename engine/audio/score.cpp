@@ -270,6 +270,6 @@ std::string RenderScore(std::string_view json, std::string* error) {
     }
 }
 
-std::string ScoreVersion() { return "2"; }
+std::string ScoreVersion() { return "3"; }
 
 }  // namespace vantrel
