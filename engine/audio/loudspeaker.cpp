@@ -113,7 +113,19 @@ private:
         std::ranges::fill(samples, int16_t{});
         _lastFill = Time::now().time_since_epoch();
         const std::lock_guard guard(_filling);
-        if (_fill && !isPaused) _fill(samples);
+        const bool isHeard = !isPaused, wasHeard = std::exchange(_wasHeard, isHeard);
+        if (!_fill || (!isHeard && !wasHeard)) return;
+        _fill(samples);
+        if (isHeard != wasHeard) Fade(samples, isHeard);
+    }
+
+    /// Lets the sound swell or die away, since it would tick if it began or broke off in the middle.
+    static void Fade(std::span<int16_t> samples, bool isIn) {
+        const float step = 1 / static_cast<float>(samples.size());
+        for (size_t i = 0; i < samples.size(); ++i) {
+            const float share = static_cast<float>(i) * step;
+            samples[i] = static_cast<int16_t>(static_cast<float>(samples[i]) * (isIn ? share : 1 - share));
+        }
     }
 
     /// False once the line is cut.
@@ -127,7 +139,7 @@ private:
     Fill _fill;
     std::atomic<Time::duration> _lastFill{};
     std::condition_variable _news;
-    bool _isCut = false;
+    bool _isCut = false, _wasHeard = false;
 };
 
 Loudspeaker::Loudspeaker(int sampleRate, Fill fill)
