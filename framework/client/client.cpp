@@ -222,6 +222,10 @@ void Client::StartServices() {
                // The popup may have closed within the event, and have no view any more.
                if (const BasePopupView* view = popup.PopupView()) tooltips->HideBehind(view->Object());
            });
+    // Nobody touches anything while the game loads, which is no rest, unless a popup waits for an answer.
+    Listen(mono->OnUpdate, [this, states, popups](float) {
+        if (states->StateNumber() <= 1 && !popups->IsActiveAnyPopup()) _runtime.Wake();
+    });
     BindActions(*_services.Resolve<ActionService>(), *popups);
     _services.Resolve<InternetConnectionService>()->InitializeConnectionCheck();
     _services.Resolve<DeepLinkService>()->Start();

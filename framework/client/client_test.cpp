@@ -141,6 +141,11 @@ TEST_F(ClientTest, ARestartMakesANewOne) {
     EXPECT_EQ(Calls(), "");
 }
 
+TEST_F(ClientTest, ALongStartIsNoRest) {
+    runtime->Step(9, 9);
+    EXPECT_EQ(runtime->RestAfter(0.01, 0.01), 0);
+}
+
 TEST_F(ClientTest, ButtonsTurnThePagesOfTheirView) {
     Value text;
     ASSERT_TRUE(FromJson(R"({"BaseView": {"_viewStates": ["a", "b", "c"]},
