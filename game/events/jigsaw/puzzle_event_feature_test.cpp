@@ -8,7 +8,7 @@
 namespace vantrel {
 namespace {
 
-/// Two puzzles of 2 and 3 pieces for 100 coins each, and four pictures.
+/// Two puzzles of 2 and 3 pieces for 100 coins each, and pictures that no designer takes out.
 class PuzzleEventTest : public LiveEventTest<ShippedContentTest> {
 protected:
     PuzzleEventTest() {
@@ -20,7 +20,8 @@ protected:
         settings.puzzles = {{2, "", "", {CoinReward(100)}}, {3, "", "", {CoinReward(100)}}};
         content->GameContent(&PuzzleEventSettings::fragmentsOfClarity) = {settings, Now() + 7 * Day};
         event->Init();
-        Use("config", "PuzzleEventConfiguration", R"({"_puzzles": ["koi", "pagoda", "panda", "fox"]})");
+        Use("config", "PuzzleEventConfiguration",
+            R"({"_puzzles": ["icon_gift", "icon_mail", "icon_puzzle", "icon_chest_open"]})");
         event->FetchPuzzleData({});
         LetItLoad();
     }
@@ -174,7 +175,7 @@ TEST_F(PuzzleEventTest, ShowsAnotherPictureInPlaceOfOneThatIsGone) {
     const std::string second = names[1];
     names[0] = "puzzle_that_was_taken_out";
     EXPECT_EQ(event->PictureToShow(1), second);
-    EXPECT_TRUE(event->PictureToShow(0).starts_with("puzzle_"));
+    EXPECT_TRUE(event->PictureToShow(0).starts_with("icon_"));
     EXPECT_NE(event->PictureToShow(0), names[0]);
     EXPECT_NE(event->PictureToShow(0), second);
 }
