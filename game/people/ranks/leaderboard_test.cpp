@@ -211,7 +211,7 @@ TEST_F(LeaderboardTest, LosesNoPrizeWithAMessage) {
             Wait([this] { return !client.IsBusy(); });
             core.Step(6);
             Wait([this] { return !client.IsBusy(); });
-            if (visit == 0) EXPECT_GE(taken, 1) << "a lost message comes again by itself";
+            EXPECT_GE(taken, 1) << "a lost message comes again by itself";
         }
         EXPECT_EQ(Coins() - before, 500 * ends) << "trouble " << static_cast<int>(trouble);
         EXPECT_EQ(taken, ends) << "trouble " << static_cast<int>(trouble);
