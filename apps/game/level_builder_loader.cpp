@@ -27,7 +27,6 @@ LevelBuilderLoader::LevelBuilderLoader(Runtime& runtime, const Options& options)
 }
 
 void LevelBuilderLoader::LoadGameplayScene(const LevelData& level, const LevelName& name, bool isYinYang) {
-    _room.SetActive(false);
     _session.emplace(_runtime, _options, [this, level, name, isYinYang](Client& client) {
         auto* features = client.Services().Resolve<FeatureResolver>();
         auto* test = features->Resolve<LevelBuilderFeature>();
@@ -49,6 +48,7 @@ void LevelBuilderLoader::LoadGameplayScene(const LevelData& level, const LevelNa
         };
         _leaving = test->OnLeave.Add([this] { _runtime.mainThread.Execute([this] { LoadLevelBuilder(); }); });
     });
+    _room.SetActive(false);  // not before: a game that can't start leaves the editor as it is
 }
 
 void LevelBuilderLoader::LoadLevelBuilder() {
