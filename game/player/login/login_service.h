@@ -78,6 +78,8 @@ public:
     void ReLogin(LoginMethod method);
     /// Logs the player out, of the friends network too: whoever comes next is asked who they are.
     void Logout();
+    /// Whoever starts the game next is somebody new to the server.
+    void ForgetPlayer() { _credentials.Forget(LoginDataKey()); }
 
 protected:
     void Initialize() override;

@@ -108,6 +108,9 @@ TEST(LoginServiceTest, APlayerStaysTheSameAndTheirSecretsOutOfTheLog) {
     for (const std::string& secret : {first.key, first.token, run.login->LoginData().token}) {
         for (const auto& line : log.lines) EXPECT_EQ(line.message.find(secret), std::string::npos);
     }
+    run.login->ForgetPlayer();
+    ASSERT_TRUE(run.Login().Success());
+    EXPECT_NE(run.login->LoginData().userId, first.userId);
 }
 
 TEST(LoginServiceTest, TellsTheServerWhoIsComing) {

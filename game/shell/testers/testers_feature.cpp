@@ -9,6 +9,7 @@
 #include "game/level/progress/level_feature.h"
 #include "game/lobby/settings/settings_feature.h"
 #include "game/people/support/support_records.h"
+#include "game/player/login/login_service.h"
 #include "game/player/user/user_state_feature.h"
 #include "game/shell/testers/tester_commands_feature.h"
 
@@ -54,6 +55,7 @@ std::vector<TesterCommand> TestersFeature::Commands() {
             {"reset_data", "begins anew, as another player", [this](const std::string&) {
                  _preferences.DeleteAll();
                  _preferences.SaveNow();
+                 GetService<LoginService>()->ForgetPlayer();
                  Client::RestartApplication("The data were reset");
              }}};
 }
