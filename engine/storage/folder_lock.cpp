@@ -11,6 +11,7 @@
 #include <utility>
 
 #include "engine/base/log.h"
+#include "engine/device/link_value.h"
 #include "engine/storage/files.h"
 
 namespace vantrel {
@@ -48,13 +49,20 @@ void RemoveLinks(const fs::path& data) {
     }
 }
 
-/// Moves aside whatever bears the lock's name and isn't a file of its own, with no other name elsewhere.
-/// False when it stays there.
+/// Whether a file holds only what games leave there for each other: empty lines, and links.
+bool HoldsMessages(const fs::path& lock) {
+    const std::string text = ReadFile(lock).value_or("");
+    return text.empty() || text.starts_with('\n') || text.starts_with(GameScheme);
+}
+
+/// Moves aside whatever bears the lock's name and isn't a lock: a file of its own, with no other name
+/// elsewhere. False when it stays there.
 bool MakeRoomForLock(const fs::path& lock) {
     std::error_code error;
     const fs::file_type type = fs::symlink_status(lock, error).type();
     if (type == fs::file_type::not_found) return true;
-    if (type == fs::file_type::regular && fs::hard_link_count(lock, error) == 1) return true;
+    if (type == fs::file_type::regular && fs::hard_link_count(lock, error) == 1 && HoldsMessages(lock))
+        return true;
     if (error) return false;
     const fs::path aside = NameAside(lock, ".aside");
     fs::rename(lock, aside, error);

@@ -205,11 +205,12 @@ TEST(FolderLockTest, TheSecondToComeCanOnlyLeaveAMessage) {
         const std::vector<std::string> messages = first.TakeMessages();
         ASSERT_EQ(messages.size(), 2u);
         EXPECT_EQ(messages[1].size(), 2010u);
-        second.LeaveMessage("too late");
+        second.LeaveMessage("vantrel://late");
     }
     FolderLock next(folder.path / "data");
     EXPECT_FALSE(next.IsTaken());
     EXPECT_TRUE(next.TakeMessages().empty());
+    EXPECT_FALSE(std::filesystem::exists(folder.path / "data/lock.aside"));
     WriteFile(folder.path / "file", "");
     EXPECT_FALSE(FolderLock(folder.path / "file").IsTaken());
 }
@@ -238,7 +239,7 @@ TEST(FolderLockTest, TheSecondToComeWaitsForAnAnswer) {
 TEST(FolderLockTest, NothingThatTheGameWritesOrDeletesLiesOutsideOfTheFolder) {
     namespace fs = std::filesystem;
     const LogRecorder log;
-    for (const std::string kind : {"link", "other name", "pipe", "folder"}) {
+    for (const std::string kind : {"link", "other name", "pipe", "folder", "file"}) {
         SCOPED_TRACE(kind);
         const TempFolder folder;
         const auto documents = folder.path / "documents", data = folder.path / "data";
@@ -250,7 +251,9 @@ TEST(FolderLockTest, NothingThatTheGameWritesOrDeletesLiesOutsideOfTheFolder) {
             if (kind == "link") fs::create_symlink(letter, data / name);
             if (kind == "other name") fs::create_hard_link(letter, data / name);
             if (kind == "pipe") mkfifo((data / name).c_str(), 0600);
-            if (kind == "folder" && name == std::string("lock")) WriteFile(data / name / "file", text);
+            if (name != std::string("lock")) continue;
+            if (kind == "folder") WriteFile(data / name / "file", text);
+            if (kind == "file") WriteFile(data / name, text);
         }
         fs::create_directory_symlink(documents, data / "AssetBundles");
         fs::create_symlink(letter, data / "crash.txt");
@@ -268,7 +271,8 @@ TEST(FolderLockTest, NothingThatTheGameWritesOrDeletesLiesOutsideOfTheFolder) {
         for (const char* name : {"AssetBundles", "crash.txt"})
             EXPECT_FALSE(fs::exists(fs::symlink_status(data / name))) << name;
         EXPECT_TRUE(fs::exists(data / "photos/letter"));
-        EXPECT_EQ(ReadFile(data / "lock.aside/file"), kind == "folder" ? std::optional(text) : std::nullopt);
+        if (kind == "folder") EXPECT_EQ(ReadFile(data / "lock.aside/file"), text);
+        if (kind == "file") EXPECT_EQ(ReadFile(data / "lock.aside"), text);
         EXPECT_EQ(fs::exists(fs::symlink_status(data / "Logs/last")), kind == "other name");
     }
 }
