@@ -257,6 +257,8 @@ void ContestFeature::Pay(ContestEnd end) {
 void ContestFeature::ClaimReward() {
     // The server forgets the prize then, so it has to be on the disk. What is not told now is told later.
     if (!IsLeaderboardEnded() || IsPrizeUnknown() || !GetFeature<UserStateFeature>()->IsOnDisk()) return;
+    if (_lastAnswered < _firstToKnow) return;  // the server may have the next one by now
+    _firstToKnow = std::numeric_limits<int>::max();
     _told = NameOf(_board->channel);
     auto* login = GetService<LoginService>();
     HTTPOptions once = login->SignedOptions();
@@ -264,6 +266,7 @@ void ContestFeature::ClaimReward() {
     GetService<HTTPService>()->Post<ClaimRewardRequestData, ClaimRewardRequestData>(
         login->LeaderboardUrl() + _contest.claim, {},
         [this](const APIResponse<ClaimRewardRequestData>& response) {
+            _firstToKnow = _lastRequest + 1;
             if (response.Success()) return Fetch();
             _told.clear();  // and told again, if the next board still names it
             if (IsLeaderboardEnded()) AskLater();

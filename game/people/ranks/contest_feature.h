@@ -117,6 +117,7 @@ private:
     std::vector<std::string> _endsNames;
     /// The contest whose end the server has heard of last. It may still name that one until the next begins.
     std::string _told;
+    int _firstToKnow = 0;  ///< the first request for the board that is answered with that in mind
     float _patience = ContentCycle::FirstWait;  ///< with a server that is late with the end
     std::shared_ptr<Timer> _timer;              ///< until the board ends
     Subscription _news;

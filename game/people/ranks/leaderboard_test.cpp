@@ -251,6 +251,30 @@ TEST_F(LeaderboardTest, ABoardThatComesLateEndsNoOtherContest) {
     EXPECT_TRUE(board->WaitingEnd()) << "of the next contest";
 }
 
+/// Whoever waits for the next contest presses "Continue" again and again.
+TEST_F(LeaderboardTest, ToldTwiceTheServerWouldEndTheNextContest) {
+    constexpr int ends = 3;
+    std::atomic<int> taken = 0;
+    SmallServer strict([&](const std::string& request) -> std::string {
+        if (request.starts_with("GET"))
+            return Reply(taken < ends ? "ended" : "ongoing", std::to_string(taken), PlayerScores{{"0", 9}});
+        ++taken;
+        return "200 OK\r\n\r\n";
+    });
+    Ask(strict.url);
+    board->Fetch();
+    Receive(*board);
+    for (int end = 0; end < ends; ++end) {
+        ASSERT_TRUE(board->WaitingEnd()) << end;
+        board->Pay(*board->WaitingEnd());
+        Wait([&] {
+            if (!board->WaitingEnd()) board->ClaimReward();
+            return !client.IsBusy();
+        });
+    }
+    EXPECT_EQ(Coins(), 1000 + 500 * ends);
+}
+
 /// Machines of one server take turns, and one of them is some seconds behind.
 TEST_F(LeaderboardTest, AMachineThatIsBehindBringsNoPrizeAgain) {
     const auto visit = [this](const char* status, const char* name, int64_t endsInMs) {
