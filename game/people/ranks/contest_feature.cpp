@@ -179,6 +179,7 @@ void ContestFeature::KeepEnd() {
 
 void ContestFeature::StopFollowing() {
     TimerService::StopTimer(std::exchange(_timer, nullptr));
+    _lineIsBack.End();
     StopListening();
 }
 
@@ -198,15 +199,17 @@ void ContestFeature::FollowBoard() {
     constexpr int64_t margin = 3000;  // so that the contest has surely ended
     if (_board->endsInMs < margin) return AskLater();
     _patience = ContentCycle::FirstWait;
-    const auto end = [this] {
+    const auto ask = [this] {
         StopListening();
         Fetch();
     };
     _timer = GetService<TimerService>()->StartTimerMs(
-        _board->endsInMs + margin, end, {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
+        _board->endsInMs + margin, ask, {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
     if (_board->channel.empty()) return;
     _isListening = true;
     auto* realtime = GetService<AblyService>();
+    // Whoever has moved while there was no line is in no message that is still to come.
+    _lineIsBack = realtime->OnReconnected.Add(ask);
     _news = realtime->SubscribeToChannel(
         _board->channel, "update", [this, realtime](const AblyService::Message& message) {
             LeaderboardUpdate update;

@@ -120,7 +120,7 @@ private:
     int _firstToKnow = 0;  ///< the first request for the board that is answered with that in mind
     float _patience = ContentCycle::FirstWait;  ///< with a server that is late with the end
     std::shared_ptr<Timer> _timer;              ///< until the board ends
-    Subscription _news;
+    Subscription _news, _lineIsBack;
     bool _isListening = false;
 };
 

@@ -11,7 +11,6 @@
 #include "game/people/run/samurai_blitz_records.h"
 #include "game/player/content/game_content_feature.h"
 #include "game/player/login/login_service.h"
-#include "game/player/realtime/ably_service.h"
 
 namespace vantrel {
 
@@ -28,15 +27,6 @@ struct UpdateSamuraiBlitzTimeRequest {
 BOOST_DESCRIBE_STRUCT(UpdateSamuraiBlitzTimeRequest, (), (time))
 
 }  // namespace
-
-/// Whoever ran faster while there was no line is on no message that is still to come.
-void LeaderboardSamuraiBlitzFeature::Initialize() {
-    Listen(GetService<AblyService>()->OnReconnected, [this] {
-        if (!IsListening()) return;
-        StopListening();
-        Fetch();
-    });
-}
 
 void LeaderboardSamuraiBlitzFeature::Fetch() {
     if (IsListening()) return;

@@ -35,7 +35,6 @@ public:
     void ShowRewardPopup() const;
 
 protected:
-    void Initialize() override;
     std::string PaidContests() const override;
     void SetPaidContests(const std::string& names) override;
     const std::vector<WeeklyLeaderboardRankReward>* UsualPrizes() const override;

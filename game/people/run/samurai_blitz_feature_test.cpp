@@ -310,8 +310,12 @@ TEST_F(SamuraiBlitzTest, AsksForTheBoardWhenTheLineIsBack) {
     Serve("ongoing", "run-1");
     board->Fetch();
     Receive();
+    const Event<>& lineIsBack = core.services.Resolve<AblyService>()->OnReconnected;
+    answer = "500 Error\r\n\r\n";
+    lineIsBack.Raise();
+    Wait([this] { return !client.IsBusy(); });
     ContestTest::Serve("ongoing", "run-1", {{"b", 40'000}, {"a", 50'000}, {"0", 70'000}});
-    core.services.Resolve<AblyService>()->OnReconnected.Raise();
+    lineIsBack.Raise();
     Receive();
     EXPECT_EQ(board->GetCurrentPlayerPosition(), 2u);
 }
