@@ -289,6 +289,10 @@ TEST_F(LeaderboardTest, AMachineThatIsBehindBringsNoPrizeAgain) {
         Wait([this] { return !client.IsBusy(); });
         return Coins();
     };
+    user->Part<LeaderboardRecord>().claimedContest = "me/0\n";  // paid before this start
+    visit("ongoing", "me", 3'600'000);
+    EXPECT_EQ(visit("ended", "me", 0), 1000);
+    core.Step(3604);
     for (const char* name : {"me", ""}) {
         const int64_t paid = visit("ended", name, 0);
         for (int turn = 0; turn < 3; ++turn) {

@@ -56,6 +56,9 @@ protected:
             else
                 contest.Fetch();
             Receive(contest);
+            Wait([this] { return !client.IsBusy(); });
+            const int64_t coins = Coins();
+            requests = 0;
             // Whoever has pressed "Collect" closes the popup too.
             if (const ContestEnd* end = visit.isSeen ? contest.WaitingEnd() : nullptr) {
                 const ContestEnd shown = *end;
@@ -63,6 +66,9 @@ protected:
             }
             Wait([this] { return !client.IsBusy(); });
             EXPECT_EQ(Coins(), before + visit.coins);
+            if (Coins() > coins && contest.IsLeaderboardEnded() && !contest.WaitingEnd()) {
+                EXPECT_EQ(requests, 3) << "the board, the message that it was seen, and the next board";
+            }
         }
     }
 
