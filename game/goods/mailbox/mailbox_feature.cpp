@@ -46,6 +46,16 @@ std::string KeyOf(const InboxMessageData& message) {
     return "purchase " + (message.order.empty() ? message.args.productId : message.order);
 }
 
+/// Leaves out whatever brings nothing or would take something away, in chests too, and counts it. A chest
+/// needs no amount.
+size_t EraseDebts(std::vector<ItemGameContent>& items) {
+    size_t count = 0;
+    for (ItemGameContent& item : items) count += EraseDebts(item.contents);
+    return count + std::erase_if(items, [](const ItemGameContent& item) {
+               return item.amount <= 0 && item.contents.empty();
+           });
+}
+
 /// The name as one part of an address. It comes from outside and must not lead to another address, so it is
 /// empty for "." and "..".
 std::string PartOfAddress(const std::string& name) { return name == "." || name == ".." ? "" : Escape(name); }
@@ -62,9 +72,7 @@ Items MailboxFeature::ItemsOf(const InboxMessageData& message) {
     std::vector<ItemGameContent> items = message.args.items;
     // Only letters that correct the player's record may take something away.
     if (message.type != EnumName(MailboxMessageType::state)) {
-        const size_t wrong = std::erase_if(
-            items, [](const ItemGameContent& item) { return item.amount <= 0 && item.contents.empty(); });
-        if (wrong > 0) Debugger::LogError("a letter with amounts that make no sense", message.id);
+        if (EraseDebts(items) > 0) Debugger::LogError("a letter with amounts that make no sense", message.id);
     }
     return FromGameContentItems(items);
 }

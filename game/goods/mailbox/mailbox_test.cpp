@@ -165,9 +165,11 @@ TEST_F(MailboxTest, WhatOnlyANewerGameKnowsWaitsForIt) {
     EXPECT_EQ(mail.told, (Deeds{"d/claim", "f/dismiss"})) << "support may set 0 coins";
 }
 
-TEST_F(MailboxTest, AChestNeedsNoAmount) {
-    const auto letter = Letter("chest", "deposit", {.type = "chest", .contents = {Coins(50)}});
-    EXPECT_TRUE(MailboxFeature::ItemsOf(letter).HasChest());
+TEST_F(MailboxTest, AChestNeedsNoAmountAndTakesNothingAway) {
+    const auto letter = Letter("chest", "deposit", {.type = "chest", .contents = {Coins(50), Coins(-30)}});
+    const std::vector<ChestItem> chests = MailboxFeature::ItemsOf(letter)._chests;
+    ASSERT_EQ(chests.size(), 1u);
+    EXPECT_EQ(TotalOf(chests[0]._items._coins), 50);
 }
 
 TEST_F(MailboxTest, SupportChangesNoRecordThatIsNotWholeOrBeingPlayed) {
