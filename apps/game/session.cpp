@@ -18,6 +18,16 @@ std::filesystem::path ContentFolder() {
 
 std::filesystem::path SourceFolder() { return ContentFolder().parent_path().parent_path().parent_path(); }
 
+/// What lies in "AllEnvironments" is packed for each of them.
+static std::vector<std::string> PackedNames(const std::string& name) {
+    constexpr std::string_view all = "AllEnvironments";
+    if (!name.starts_with(all)) return {name};
+    std::vector<std::string> names;
+    for (const EnumInfo::Name& environment : static_cast<const EnumInfo&>(TypeOf<Environment>()).names)
+        names.push_back(std::string(environment.name) + name.substr(all.size()));
+    return names;
+}
+
 /// Each entry of the file takes the place of a whole file in content/, which it names.
 static void UseOwnSettings(Assets& assets, const std::filesystem::path& file) {
     Value settings;
@@ -26,10 +36,12 @@ static void UseOwnSettings(Assets& assets, const std::filesystem::path& file) {
         throw std::runtime_error(file.string() + ": " + error);
     for (const auto& [place, content] : *settings.As<Value::Map>()) {
         const std::string kind = place.substr(0, place.find('/')), name = place.substr(kind.size() + 1);
-        if (!assets.FindData(kind, name))
-            throw std::runtime_error(file.string() + ": there is no content/" + place + ".json");
-        const std::string text = ToJson(content);
-        assets.Replace(kind, name, kind == "levels" ? ToJson(ReadLevelFile(text)) : text);
+        for (const std::string& packed : PackedNames(name)) {
+            if (!assets.FindData(kind, packed))
+                throw std::runtime_error(file.string() + ": there is no content/" + place + ".json");
+            const std::string text = ToJson(content);
+            assets.Replace(kind, packed, kind == "levels" ? ToJson(ReadLevelFile(text)) : text);
+        }
     }
 }
 
