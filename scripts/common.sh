@@ -93,6 +93,9 @@ causes() {
 }
 
 root=$(cd "$(dirname "$(readlink -f "${BASH_SOURCE[0]}")")/.." && pwd)
+# Neither CMake nor ccache can be told that these belong to a name.
+unfit='[]["#$*;<>?\|]'
+[[ ! $root =~ $unfit ]] || fail "Nothing can be built in a folder with one of [ ] \" # \$ * ; < > ? \\ | in its name: $root"
 cd "$root" && mkdir -p build && [ -w build ] || fail "This folder can't be written: $root/build"
 [ -z "$(find build -user root ! -writable -print -quit)" ] ||
     fail "Root has built here, too, and left files that can't be written. Delete this folder as root: $root/build"
