@@ -163,7 +163,7 @@ protected:
     std::vector<int16_t> Heard() const {
         const std::string bytes = ReadFile(file).value_or("");
         std::vector<int16_t> samples(bytes.size() / 2);
-        std::memcpy(samples.data(), bytes.data(), samples.size() * 2);
+        if (!samples.empty()) std::memcpy(samples.data(), bytes.data(), samples.size() * 2);
         return samples;
     }
     /// Gives it five seconds.

@@ -316,6 +316,7 @@ TEST(TimerServiceTest, ANetworkThatComesAndGoesLetsNobodyAskAllTheTime) {
     }
     EXPECT_LT(asked, 50);
     EXPECT_EQ(patience, 600);
+    core.timers.Dispose();
 }
 
 TEST(FeatureResolverTest, AFeatureThatFailsDoesNotStopTheNext) {

@@ -25,6 +25,7 @@ void HorizontalScrollSnap::OnCreate() {
 }
 
 void HorizontalScrollSnap::ArrangePages() {
+    if (!Content()) return;  // in a view that has no file yet
     const auto count = static_cast<float>(PagesCount());
     Content()->Rect()->SetPivot({0, 0.5f});
     Content()->Rect()->SetAnchors({0, 0}, {count, 1});
@@ -36,7 +37,9 @@ void HorizontalScrollSnap::ArrangePages() {
     }
 }
 
-int HorizontalScrollSnap::PagesCount() const { return static_cast<int>(Content()->Children().size()); }
+int HorizontalScrollSnap::PagesCount() const {
+    return Content() ? static_cast<int>(Content()->Children().size()) : 0;
+}
 
 int HorizontalScrollSnap::NearestPage() const {
     return std::clamp(static_cast<int>(std::lround(NormalizedPosition().x / PageSize())), 0,
