@@ -193,6 +193,19 @@ TEST_F(BoardsTest, UndoBringsTheLastTileBack) {
     }
 }
 
+/// The label hangs over the button's edge.
+TEST_F(BoardsTest, ATouchOnTheLabelOfAPowerUpUsesIt) {
+    for (const float height : {0.25f, 0.0f, -0.25f}) {
+        Begin(R"("layers": [["ooo"]])");
+        Play("1 -");
+        const SceneObject* label =
+            game->Controller()->ButtonOf(ItemType::UndoPowerUp)->View()->Object().Find("free/chip");
+        game->Press(label->Rect()->WorldCenter() + Vec2{0, height});
+        game->Wait(1.5f);
+        EXPECT_EQ(InRack(), std::vector<int>{}) << height;
+    }
+}
+
 /// A move also counts if a power-up or a rope makes it. The move that uncovers a tile does not count for that
 /// tile.
 TEST_F(BoardsTest, EveryMoveCountsOnce) {
