@@ -452,19 +452,22 @@ TEST_F(BoardsTest, EveryTileCanBeTakenHoweverItWasDrawn) {
     }
 }
 
-/// A tile is thicker than its cells, and what is buried doesn't answer for what lies on it.
+/// A tile is thicker than its cells, a curtain isn't, and what is buried doesn't answer for what lies on it.
 TEST_F(BoardsTest, ATouchMeansTheTileThatIsSeenThere) {
-    Begin(R"("gift": 9, "lantern": 1, "layers": [["g.o", "o.o"], ["N..", ""]])");
-    game->Wait(3);  // the gift shows itself first
+    Begin(R"("gift": 9, "lantern": 9, "layers": [["g.o.o", "o.o.o", "", "oooo."], ["N...V", "", "", ""]])");
+    game->Wait(3);    // the gift shows itself first
+    Play("7 8 9 -");  // half of the curtain rolls up
     const struct {
         const char* what;
         int tile;
         float height;
         const char* touched;
-    } cases[] = {{"a lantern on a gift", 1, 0, "Tile_5"},
-                 {"the upper end of a tile", 4, 0.65f, "Tile_4"},
-                 {"the lower end of a tile", 4, -0.84f, "Tile_4"},
-                 {"the lower end of one that the next row hides", 2, -0.84f, "Tile_4"}};
+    } cases[] = {{"a lantern on a gift", 1, 0, "Tile_11"},
+                 {"the upper end of a tile", 5, 0.65f, "Tile_5"},
+                 {"the lower end of a tile", 5, -0.84f, "Tile_5"},
+                 {"the lower end of one that the next row hides", 2, -0.84f, "Tile_5"},
+                 {"a curtain", 3, 0, "Tile_12"},
+                 {"the upper end of a tile below a curtain", 6, 0.65f, "Tile_6"}};
     for (const auto& [what, tile, height, touched] : cases) {
         const Vec2 place = game->View()._boardView->ViewOf(*Tile(tile)).Object().ToWorld({0, height});
         const Drawable* element = game->Game().input.ElementAt(game->Game().scene, place);

@@ -41,6 +41,13 @@ int VariationOf(const GameplayTileData& tile, SpecialTileEffect effect) {
     }
 }
 
+/// Whether it has a tile's face, and is as thick. The others are only what their look shows.
+bool LooksLikeTile(const GameplayTileData& tile) {
+    return tile.SpecialTileType != SpecialTileType::Puzzle &&
+           tile.SpecialTileType != SpecialTileType::Curtains &&
+           (tile.TileSize == TileSize || tile.IsBigTile());
+}
+
 /// However many there are, the uppermost one lies in the upper half.
 float HeightInEscalator(int index, int count) {
     constexpr float height = 2 * CellSize, lowerOfTwo = 0.55f;
@@ -70,9 +77,8 @@ void TileItemView::Initialize(const TilePtr& data, const IconSource& icons) {
     _iconImage->SetSprite(hasIcon ? icons(data->TileType) : nullptr);
     Object().SetLocalScale(ScaleOnBoard());
     _isCovered = data->State == TileItemState::Unavailable;
-    const bool isPiece = data->SpecialTileType == SpecialTileType::Puzzle;
-    if (isPiece || (data->TileSize != TileSize && !data->IsBigTile())) {
-        for (const auto& part : Object().Children()) part->SetActive(false);  // it is no tile to look at
+    if (!LooksLikeTile(*data)) {
+        for (const auto& part : Object().Children()) part->SetActive(false);
     }
     if (!data->IsPlain()) AddLook(LookOf(data->SpecialTileType), VariationOf(*data), icons);
     for (const SpecialTileEffect effect : data->SpecialEffects)
@@ -150,7 +156,7 @@ void TileItemView::ShowState() {
     const TileItemState state = _data->State;
     _sortingGroup->SetSorting(SortingLayer::Default, DrawOrderOf(*_data));
     const Vec2i cells = _data->IsBigTile() ? TileSize : _data->TileSize;  // a big one is scaled
-    const float below = cells == TileSize ? Thickness : 0;
+    const float below = LooksLikeTile(*_data) ? Thickness : 0;
     _collider->SetSize(
         {static_cast<float>(cells.x) * CellSize, static_cast<float>(cells.y) * CellSize + below},
         {0, below / -2});
