@@ -362,14 +362,11 @@ void ContentCheck::CheckConfigurations() {
             if (amount > 0) askForLevel(settings, "_levelsAmount", amount, type);
         };
     };
-    // Without levels that come again, the game ends for whoever has won the last one.
-    const auto checkRoad = [&](const Value& settings, const Complain& complain) {
+    const auto checkRoad = [&](const Value& settings, const Complain&) {
         constexpr char key[] = "RealLevelsRange";
         const Value none, *range = settings.Find(key);
-        const int64_t first = NumberIn(range ? *range : none, "x"),
-                      last = NumberIn(range ? *range : none, "y");
-        if (last < first) complain(settings, key, "this ends before it begins");
-        for (const int64_t level : {first, last}) askForLevel(settings, key, level, GameType::Default);
+        for (const char* end : {"x", "y"})
+            askForLevel(settings, key, NumberIn(range ? *range : none, end), GameType::Default);
     };
     const std::map<std::string, std::function<void(const Value&, const Complain&)>> rules{
         {"CoinRushFeatureConfig", checkRuns(GameType::CoinRush)},

@@ -23,6 +23,11 @@ struct LevelFeatureConfig : BaseFeatureConfig {
     int RandomSeed = 0;  ///< one with which hard levels and coin rushes come in waves, never close together
 
     static constexpr FieldNote fieldNotes[] = {{"RandomSeed", AnyNumber}};
+
+    /// Without levels that come again, the game ends for whoever has won the last one.
+    std::string Fault() const {
+        return RealLevelsRange.y < RealLevelsRange.x ? "this ends before it begins" : "";
+    }
 };
 BOOST_DESCRIBE_STRUCT(LevelFeatureConfig, (BaseFeatureConfig), (RealLevelsRange, RandomSeed))
 
