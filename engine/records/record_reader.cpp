@@ -142,8 +142,10 @@ bool RecordReader::Store(const Place& place, Number value) {
     const auto [least, most] = LimitsOf(place);
     const auto& type = static_cast<const NumberInfo&>(*place.type);
     const bool isWhole = std::is_same_v<Number, int64_t> && type.kind == TypeKind::Int;
-    // The largest number of all says "never", or that there is no end.
-    if (isWhole && value == static_cast<Number>(RangeOf(type).most)) value = static_cast<Number>(most);
+    // The largest number of all says "never", or that there is no end, unless the field has a limit of its
+    // own.
+    const bool mayBeEndless = isWhole && !(place.field && place.field->most > 0);
+    if (mayBeEndless && value == static_cast<Number>(RangeOf(type).most)) value = static_cast<Number>(most);
     const Number nearest = std::clamp(value, static_cast<Number>(least), static_cast<Number>(most));
     if (nearest != value && !TakesNearest())
         return Fail("expected " + (value < nearest ? std::to_string(least) + " or more"

@@ -151,6 +151,7 @@ TEST(RecordsTest, WhatNoFieldCanHoldIsRefusedOrCountsAsTheNearestInASavedGame) {
         {R"("price":2.5)", "whole number", R"("price":2)"},
         {R"("day":-2)", "expected -1 or more in day", R"("day":-1)"},
         {R"("day":7)", "expected 6 at most in day", R"("day":6)"},
+        {R"("day":2147483647)", "expected 6 at most in day", R"("day":6)"},
         {R"("soldAt":-1)", "0 or more", R"("soldAt":0)"},
         {R"("soldAt":2000000000000000000)", "at most", R"("soldAt":1000000000000000000)"},
         {R"("share":-0.5)", "0 or more", R"("share":0)"},

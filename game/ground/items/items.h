@@ -34,8 +34,14 @@ BOOST_DESCRIBE_ENUM(ItemType, None, Coins, Clovers, Lives, UndoPowerUp, ShuffleP
                     Chest, InfiniteLives, Crown, JokerPowerUp, PuzzlePiece, InfiniteUndoPowerUp,
                     InfiniteShufflePowerUp, InfiniteThreeOutPowerUp, YinYang, PlayButton, NoAds)
 
+/// The most of anything that is given or asked for at once. Without this limit the largest number of all
+/// would count as "no end", and nobody gives endless coins but by a slip.
+inline constexpr FieldNote AmountNote{.field = "_amount", .most = 1'000'000'000};
+
 struct Currency {
     int64_t _amount = 0;
+
+    static constexpr FieldNote fieldNotes[] = {AmountNote};
 };
 BOOST_DESCRIBE_STRUCT(Currency, (), (_amount))
 
@@ -43,7 +49,7 @@ struct PuzzlePieceItem {
     int64_t _amount = 0;
     int _id = 0;  ///< 0 for any piece of the current puzzle, -1 for one too many
 
-    static constexpr FieldNote fieldNotes[] = {{.field = "_id", .least = -1}};
+    static constexpr FieldNote fieldNotes[] = {AmountNote, {.field = "_id", .least = -1}};
 };
 BOOST_DESCRIBE_STRUCT(PuzzlePieceItem, (), (_amount, _id))
 
@@ -89,6 +95,8 @@ struct ChestItem {
     int64_t _amount = 0;
     std::string _skin;
     Items _items;
+
+    static constexpr FieldNote fieldNotes[] = {AmountNote};
 };
 BOOST_DESCRIBE_STRUCT(ChestItem, (), (_amount, _skin, _items))
 
@@ -125,6 +133,8 @@ struct ItemGameContent {
     int amount = 0;
     std::string type, variant, skin;
     std::vector<ItemGameContent> contents;
+
+    static constexpr FieldNote fieldNotes[] = {{.field = "amount", .most = AmountNote.most}};
 };
 BOOST_DESCRIBE_STRUCT(ItemGameContent, (), (amount, type, variant, skin, contents))
 
