@@ -167,7 +167,8 @@ bool ContentStore::IsHere(const std::string& bundle) {
 bool ContentStore::HasRoomFor(size_t bytes) const {
     constexpr uintmax_t mostBytes = 256u << 20, restForOthers = 32u << 20;  // a saved game must still fit
     std::error_code ignored;
-    const fs::space_info disk = fs::space(_places.CachedFolderPath, ignored);
+    // The folder itself comes with the first bundle.
+    const fs::space_info disk = fs::space(_places.CachedFolderPath.parent_path(), ignored);
     if (!ignored && disk.available < bytes + restForOthers) return false;
     uintmax_t sum = bytes;
     for (const auto& entry : fs::directory_iterator(_places.CachedFolderPath, ignored)) {
