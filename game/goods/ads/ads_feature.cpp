@@ -140,10 +140,10 @@ bool AdsFeature::IsTimeForInterstitial(const InterstitialAdsData& rules) const {
         GetFeature<GameContentFeature>()->IsOpen(&rules) &&
         (rules.limitations.allowDuringFtue || level > LevelForAds().LastBeginnersLevel);
     if (!isMeantForPlayer || _lastInterstitialTime == 0) return isMeantForPlayer;
-    const double secondsLeft = rules.limitations.cooldownInMin * 60 - (Now() - _lastInterstitialTime);
+    const double secondsLeft = rules.limitations.cooldownInMin * 60.0 - (Now() - _lastInterstitialTime);
     if (secondsLeft <= 0) return true;
     Debugger::Log("Interstitial is on cooldown. Time left: " +
-                  std::to_string(static_cast<int>(std::ceil(secondsLeft))) + " seconds");
+                  std::to_string(static_cast<int64_t>(std::ceil(secondsLeft))) + " seconds");
     return false;
 }
 

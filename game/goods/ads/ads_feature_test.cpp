@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <limits>
+
 #include "engine/records/json.h"
 #include "framework/ads/ads_service.h"
 #include "framework/core/debugger.h"
@@ -156,6 +158,9 @@ TEST_F(AdsFeatureTest, LeavesTimeBetweenTwoAndCountsThemByDay) {
     EXPECT_FALSE(Shows()) << "too soon after one that was asked for";
     Wait(10);
     EXPECT_TRUE(Shows());
+
+    rules->limitations = {.cooldownInMin = std::numeric_limits<int>::max()};
+    EXPECT_FALSE(Shows()) << "one is enough";
 }
 
 TEST_F(AdsFeatureTest, TheLogTellsWhyNoneHasCome) {
