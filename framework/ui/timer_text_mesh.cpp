@@ -48,8 +48,8 @@ void TimerTextMesh::Show(int64_t secondsLeft) {
                                 &format.DelimiterSeconds}) {
         if (!letter->empty()) *letter = Localized(*letter);
     }
-    _textComponent->SetText(format.FormatTime(secondsLeft));
-    constexpr int64_t day = 24 * 60 * 60;
+    constexpr int64_t day = 24 * 60 * 60, endless = 10'000 * day;  // a server may say that there is no end
+    _textComponent->SetText(secondsLeft < endless ? format.FormatTime(secondsLeft) : "∞");
     if (_lastDay) _lastDay->SetActive(secondsLeft <= day);
 }
 

@@ -303,6 +303,8 @@ TEST_F(WidgetsTest, ACountdownShowsEverySecondAndEndsOnce) {
     EXPECT_EQ(watch(1), "0302");
     timer.StopTime();
     EXPECT_EQ(watch(3), "02");
+    timer.SetTime(1'000'000'000'000'000);
+    EXPECT_EQ(object.Get<Label>()->Text(), "∞") << "there is no end";
     timer.SetTime(0, [&] { timer.SetTime(3, Note("never ")); });
     object.Destroy();
     core.Step(4);  // its time is up in the frame in which it goes
