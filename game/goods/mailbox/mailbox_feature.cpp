@@ -20,6 +20,7 @@
 #include "game/goods/mailbox/play_clock.h"
 #include "game/goods/shop/shop_records.h"
 #include "game/ground/analytics/bi_analytics_events.h"
+#include "game/ground/items/item_kinds.h"
 #include "game/ground/items/paid_names.h"
 #include "game/ground/states/state_ids.h"
 #include "game/player/login/login_service.h"
@@ -52,7 +53,8 @@ size_t EraseDebts(std::vector<ItemGameContent>& items) {
     size_t count = 0;
     for (ItemGameContent& item : items) count += EraseDebts(item.contents);
     return count + std::erase_if(items, [](const ItemGameContent& item) {
-               return item.amount <= 0 && item.contents.empty();
+               const bool isChest = item.type == KindOf(ItemType::Chest).sentAs;
+               return item.amount <= 0 && (!isChest || item.contents.empty());
            });
 }
 

@@ -170,6 +170,9 @@ TEST_F(MailboxTest, AChestNeedsNoAmountAndTakesNothingAway) {
     const std::vector<ChestItem> chests = MailboxFeature::ItemsOf(letter)._chests;
     ASSERT_EQ(chests.size(), 1u);
     EXPECT_EQ(TotalOf(chests[0]._items._coins), 50);
+
+    const auto odd = Letter("odd", "deposit", {.amount = -30, .type = "coin", .contents = {Coins(1)}});
+    EXPECT_EQ(TotalOf(MailboxFeature::ItemsOf(odd)._coins), 0) << "only a chest holds something";
 }
 
 TEST_F(MailboxTest, SupportChangesNoRecordThatIsNotWholeOrBeingPlayed) {
