@@ -271,8 +271,12 @@ TEST(FolderLockTest, NothingThatTheGameWritesOrDeletesLiesOutsideOfTheFolder) {
         for (const char* name : {"AssetBundles", "crash.txt"})
             EXPECT_FALSE(fs::exists(fs::symlink_status(data / name))) << name;
         EXPECT_TRUE(fs::exists(data / "photos/letter"));
-        if (kind == "folder") EXPECT_EQ(ReadFile(data / "lock.aside/file"), text);
-        if (kind == "file") EXPECT_EQ(ReadFile(data / "lock.aside"), text);
+        if (kind == "folder") {
+            EXPECT_EQ(ReadFile(data / "lock.aside/file"), text);
+        }
+        if (kind == "file") {
+            EXPECT_EQ(ReadFile(data / "lock.aside"), text);
+        }
         EXPECT_EQ(fs::exists(fs::symlink_status(data / "Logs/last")), kind == "other name");
     }
 }

@@ -23,27 +23,29 @@ void GameContentFeature::Fetch(Done onComplete) {
         FeaturesUrl(),
         [this, onComplete](const APIResponse<SentFeatures>& response) {
             if (response.Failed()) return Report(onComplete, response);
-            if (response.Data.empty())
-                return Report(onComplete, Result::Failure("the game content is empty"));
-            _gameContent = Read(response.Data);
+            std::optional<GameContentData> content = Read(response.Data);
+            if (!content) return Report(onComplete, Result::Failure("the game content is empty"));
+            _gameContent = std::move(*content);
             OnGameContentFetched.Raise(_gameContent);
             Report(onComplete);
         },
         Options());
 }
 
-GameContentData GameContentFeature::Read(const SentFeatures& features) const {
+std::optional<GameContentData> GameContentFeature::Read(const SentFeatures& features) const {
     GameContentData content;
+    bool hasAny = false;
     for (const auto& [name, sent] : features) {
         const auto [field, owner] = FindField(RecordOf<GameContentData>(), &content, name);
         if (!field) continue;
+        hasAny = true;
         ReadFeature(name, sent, field->type(), field->In(owner), [this, &name = name] {
             const Value packed = Configs()->Read<Value>("server", "features");
             const Value* own = packed.Find(name);
             return own ? *own : Value();
         });
     }
-    return content;
+    return hasAny ? std::optional(std::move(content)) : std::nullopt;
 }
 
 void GameContentFeature::ReadFeature(const std::string& name, const Value& sent, const TypeInfo& type,

@@ -124,8 +124,9 @@ public:
 private:
     using SentFeatures = std::map<std::string, Value>;
 
-    /// Reads all that the server has sent. Where it makes no sense, the settings in the build stand in.
-    GameContentData Read(const SentFeatures& features) const;
+    /// Reads all that the server has sent. Where it makes no sense, the settings in the build stand in. None
+    /// when there are no settings in it, but an error, for example.
+    std::optional<GameContentData> Read(const SentFeatures& features) const;
     /// Reads what the server has sent for a feature, each part of it by itself. Where one makes no sense,
     /// that of `own` stands in.
     static void ReadFeature(const std::string& name, const Value& sent, const TypeInfo& type, void* settings,

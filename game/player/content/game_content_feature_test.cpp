@@ -86,6 +86,9 @@ TEST_F(GameContentFeatureTest, AFailedFetchKeepsWhatIsThere) {
         server.SetTrouble(trouble);
         EXPECT_TRUE(Fetch().Failed());
     }
+    server.SetTrouble(Trouble::None);
+    server.Serve(R"({"error": "busy"})", "{}");
+    EXPECT_TRUE(Fetch().Failed());
     EXPECT_EQ(fetched, 1);
     EXPECT_TRUE(flags->FlagEnabled("daily_challenge_disabled", false)) << "the framework hears of it";
     EXPECT_EQ(content->GameContent(&LevelSettings::gameplayPricing).data->gameContinuePrice, 600);
