@@ -122,6 +122,7 @@ Window::Window(const Options& options) {
     // Without these names SDL would choose an invisible driver when the display can't be opened.
     SDL_SetHint(SDL_HINT_VIDEODRIVER, options.isVisible ? "x11,wayland" : "offscreen");
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+    SDL_SetHint(SDL_HINT_APP_NAME, options.title.c_str());  // else the volume mixer lists "game"
     // Else some desktops switch off all their effects while the game is open.
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
     // Else the click that brings the window back to the front is lost.
