@@ -198,6 +198,9 @@ void Runtime::Run(const std::function<void()>& beforeEach) {
         AwaitNextFrame(SecondsSinceBoot() - now,
                        static_cast<double>(std::clock() - workBefore) / CLOCKS_PER_SEC);
     }
+    // What ends now would cut its sounds off in the middle of a wave: they die away before.
+    audio.SetPaused(true);
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
     OnQuit.Raise();
 }
 
