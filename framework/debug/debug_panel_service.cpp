@@ -107,7 +107,8 @@ bool CircleDetector::IsGestureDone(Vec2 point, Vec2i screen) {
 
 void DebugPanelService::Initialize() {
     Listen(GetService<MonoService>()->OnUpdate, [this](float) {
-        if (!_input.IsPointerDown()) return _circleDetector.Clear();
+        // A second finger ends the stroke of the first.
+        if (!_input.IsPointerDown() || _input.HasAnyInputBegan()) return _circleDetector.Clear();
         if (IsOpen()) return;
         if (_circleDetector.IsGestureDone(_camera.ToPixel(_input.PointerPosition()), _camera.PixelSize()))
             ShowDebugScreen();
