@@ -46,7 +46,7 @@ void ContinueOfferController::OnViewLoaded() {
 
 void ContinueOfferController::OfferNewBeginning() {
     View()->_playOnButton->Object().SetActive(false);
-    View()->_playWatchAdText->Translate("Keep the life");
+    View()->_playWatchAdText->Translate("Free try");
     View()->_playWatchAdButton->Object().SetActive(View()->_hasAd &&
                                                    GetFeature<GameplayFeature>()->HasTakenLife());
     Listen(View()->_playWatchAdButton, [this] {
@@ -80,10 +80,8 @@ void GameOverController::OnViewLoaded() {
     }
     const bool isZenZone = IsLostInZenZone(*GetFeature<GameplayFeature>());
     View()->_zenZoneHomeButton->Object().SetActive(isZenZone);
-    if (isZenZone) {
-        View()->_question->Translate("The rack is full. Breathe in, and begin anew.");
-        View()->_giveUpText->Translate("Start again");
-    }
+    View()->_closeButton->Object().SetActive(!isZenZone);
+    if (isZenZone) View()->_question->Translate("The rack is full. Breathe in, and begin anew.");
     Listen(Container().GetChild<ContinueOfferController>()->OnPlayOn, [this] { View()->Close(); });
     Listen(View()->_giveUpButton, [this] {
         Closed = OnGiveUp;

@@ -46,11 +46,11 @@ private:
 class GameOverView : public BasePopupView {
 public:
     Ref<ExtendedButton> _giveUpButton, _zenZoneHomeButton;
-    Ref<ExtendedText> _title, _question, _giveUpText;
+    Ref<ExtendedText> _title, _question;
     Ref<SceneObject> _brokenHeart, _tileExplodedGraphic;  ///< of which one shows
 
     BOOST_DESCRIBE_CLASS(GameOverView, (BasePopupView),
-                         (_giveUpButton, _zenZoneHomeButton, _title, _question, _giveUpText, _brokenHeart,
+                         (_giveUpButton, _zenZoneHomeButton, _title, _question, _brokenHeart,
                           _tileExplodedGraphic),
                          (), ())
 };
