@@ -5,8 +5,8 @@
 
 namespace vantrel {
 
-/// Lives have words of their own; also where none is lost.
-enum class AtStake { Thing, Life, NoLife };
+/// Lives have words of their own; also where none is lost, and where it has gone already.
+enum class AtStake { Thing, Life, TakenLife, NoLife };
 
 /// What a player reads before something is lost.
 struct LossWarning {

@@ -3,10 +3,9 @@
 #include <functional>
 #include <vector>
 
-#include "engine/ui/image.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
-#include "game/goods/occasions/progress_at_stake.h"
+#include "game/level/outcome/loss_row_view.h"
 
 namespace vantrel {
 
@@ -14,25 +13,13 @@ namespace vantrel {
 /// about each progress that would end.
 std::vector<std::vector<LossWarning>> QuestionsOf(const std::vector<LossWarning>& losses);
 
-/// One thing that would be lost.
-class LossView : public BaseView {
-public:
-    Ref<Image> _icon;
-    Ref<Label> _count;
-
-    BOOST_DESCRIBE_CLASS(LossView, (BaseView), (_icon, _count), (), ())
-};
-
 class AreYouSurePopupView : public BasePopupView {
 public:
     Ref<ExtendedButton> _giveUpButton;
-    Ref<SceneObject> _loseItemsGO;  ///< a row of them
-    Ref<LossView> _loss;
-    Ref<SceneObject> _plus;  ///< between two of them
+    Ref<LossRowView> _loseItemsGO;
     Ref<Label> _text;
 
-    BOOST_DESCRIBE_CLASS(AreYouSurePopupView, (BasePopupView),
-                         (_giveUpButton, _loseItemsGO, _loss, _plus, _text), (), ())
+    BOOST_DESCRIBE_CLASS(AreYouSurePopupView, (BasePopupView), (_giveUpButton, _loseItemsGO, _text), (), ())
 };
 
 /// Asks before a level is given up, be it to leave it or to begin it anew; see `QuestionsOf`.

@@ -124,9 +124,10 @@ void GiveUpFeature::AskToGiveUp(std::function<void()> onStay) {
 
 void GiveUpFeature::AskToLeave(std::function<void()> onStay) {
     auto* gameplay = GetFeature<GameplayFeature>();
+    std::vector<LossWarning> losses = WhatIsLost(gameplay->HasTakenLife());
+    if (!losses.empty() && losses.front().what == AtStake::Life) losses.front().what = AtStake::TakenLife;
     Ask(
-        "LeaveLostLevelPopup", WhatIsLost(gameplay->HasTakenLife()), [gameplay] { gameplay->Leave(); },
-        std::move(onStay));
+        "LeaveLostLevelPopup", std::move(losses), [gameplay] { gameplay->Leave(); }, std::move(onStay));
 }
 
 void GiveUpFeature::OnZenZoneRestartWatchAdClick(std::function<void()> onRestart) {
@@ -142,10 +143,11 @@ void GiveUpFeature::OnZenZoneRestartWatchAdClick(std::function<void()> onRestart
 void GiveUpFeature::TryAgain(LifeForTry life, std::function<void()> onStay) {
     const auto* lives = GetFeature<LifeItemFeature>();
     if (life == LifeForTry::None || lives->IsEnoughToPlay()) return Restart(life);
-    GetFeature<OutOfLivesFeature>()->ShowOutOfLivesPopup([=, this] {
+    const auto goOn = [=, this] {
         if (lives->IsEnoughToPlay()) return Restart(life);
         if (onStay) onStay();
-    });
+    };
+    GetFeature<OutOfLivesFeature>()->ShowOutOfLivesPopup(goOn, WhatIsLost(false));
 }
 
 void GiveUpFeature::Restart(LifeForTry life) {

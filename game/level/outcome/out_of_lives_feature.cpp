@@ -21,9 +21,11 @@ void OutOfLivesFeature::Initialize() {
     Listen(GetFeature<GameplayFeature>()->OnOutOfLives, [this] { ShowOutOfLivesPopup({}); });
 }
 
-void OutOfLivesFeature::ShowOutOfLivesPopup(std::function<void()> onClose) {
-    GetService<PopupService>()->ShowNew<OutOfLivesPopupController>(PopupDisplayMode::Regular).Closed =
-        std::move(onClose);
+void OutOfLivesFeature::ShowOutOfLivesPopup(std::function<void()> onClose,
+                                            const std::vector<LossWarning>& losses) {
+    GetService<PopupService>()
+        ->ShowNew<OutOfLivesPopupController>(PopupDisplayMode::Regular, losses)
+        .Closed = std::move(onClose);
 }
 
 int64_t OutOfLivesFeature::GetRefillLivesPrice() const {

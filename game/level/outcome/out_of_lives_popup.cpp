@@ -14,6 +14,7 @@ void OutOfLivesPopupController::OnViewLoaded() {
     auto* lives = GetFeature<LifeItemFeature>();
     View()->_refillPriceLabel->SetText(PriceText(feature->GetRefillLivesPrice()));
     View()->_nextLifeTimer->SetTime(lives->RemainingTime());
+    ShowLosses();
     Listen(lives->OnItemUpdate, [this](BaseItemFeature& item) {
         if (item.GetAmount() <= 0 || !View() || std::exchange(_isLeaving, true)) return;
         // They are on their way: nobody pays twice.
@@ -34,6 +35,14 @@ void OutOfLivesPopupController::OnViewLoaded() {
     });
     View()->_refillWatchAdButton->Object().SetActive(feature->IsAdAvailable());
     Listen(View()->_refillWatchAdButton, [feature] { feature->TryRefillLivesOnWatchAd(); });
+}
+
+void OutOfLivesPopupController::ShowLosses() {
+    View()->_stake->SetActive(!_losses.empty());
+    if (_losses.empty()) return;
+    View()->_loseItemsGO->Show(_losses);
+    RectTransform& frame = *View()->_frame->Rect();
+    frame.SetSize(frame.Size() + Vec2{0, View()->_stake->Rect()->Size().y});
 }
 
 }  // namespace vantrel

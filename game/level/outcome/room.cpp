@@ -24,7 +24,8 @@ void OpenOutcome(Parts& parts) {
     parts.AddFeature<LevelProcessorFeature>(53);
     parts.AddComponents<EndGameSummaryView, EGSMilestoneProgressView, EGSNextMechanicView,
                         UnlockFeatureProgressView, EGSSurpriseProgressView, GameOverView, ContinueOfferView,
-                        HoldToSeeBoardView, OutOfLivesPopupView, AreYouSurePopupView, LossView>();
+                        HoldToSeeBoardView, OutOfLivesPopupView, AreYouSurePopupView, LossView,
+                        LossRowView>();
 }
 
 }  // namespace vantrel
