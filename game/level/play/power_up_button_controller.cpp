@@ -22,8 +22,8 @@ namespace vantrel {
 
 namespace {
 
-/// A price that has appeared less than this many seconds ago is not charged: the player could not react to it
-/// yet.
+/// Whoever taps again within this many seconds could not react yet to a price that has just appeared, and
+/// doesn't pay it.
 constexpr float ReactionTime = 0.5f;
 
 }  // namespace
@@ -114,11 +114,13 @@ void PowerUpButtonController::OnPowerUpClick() {
         tooltips->ShowTooltip(when, View()->Object());
         return;
     }
+    const double now = View()->Engine().clock->Time();
+    const bool isHasty = now < std::exchange(_lastTap, now) + ReactionTime;
     // A power-up that would do nothing now is neither sold nor offered for an advertisement.
     const auto* level = GetFeature<GameplayFeature>()->Controller();
     if (!level || !level->CanUse(Kind())) return;
     const bool isUsable = _isFreeUse || _isInfinite || Item().GetAmount() > 0;
-    if (!isUsable && View()->Engine().clock->Time() < _lastUse + ReactionTime) return;
+    if (!isUsable && isHasty) return;
     if (!isUsable && IsOfferedForAd()) {
         return GetFeature<AdsFeature>()->ShowAd("JokerPowerUpButton",
                                                 WhileAlive([this](const Result& result) {
@@ -154,7 +156,6 @@ Items PowerUpButtonController::Price() const {
 }
 
 void PowerUpButtonController::Withdraw() {
-    _lastUse = View()->Engine().clock->Time();
     const Items price = Price();
     const bool isAd = Item().GetAmount() <= 0 && IsOfferedForAd();
     TellAnalytics(price);

@@ -45,7 +45,7 @@ private:
     bool _isLocked = true, _isFreeUse = false;
     bool _isInfinite = false;  ///< a moment longer than it is shown
     bool _isAdUsed = false;    ///< in this level
-    double _lastUse = -1;      ///< in game time
+    double _lastTap = -1;      ///< in game time
 };
 
 }  // namespace vantrel
