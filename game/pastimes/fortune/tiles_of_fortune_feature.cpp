@@ -79,10 +79,9 @@ TilesOfFortuneState TilesOfFortuneFeature::GetState() const {
 PastimeSign TilesOfFortuneFeature::Sign() const {
     if (!IsAvailable()) return {};
     const int64_t rest = GetCooldownExpiresAtTime();
-    return {.isShown = true,
-            .text = rest > 0 ? "" : "Free",
-            .secondsLeft = rest,
-            .count = Data().inviteAcceptedFreeGame ? 1 : 0};
+    const bool hasGame = Data().inviteAcceptedFreeGame;  // a friend has come
+    const char* offer = hasGame ? "Free" : "Invite";
+    return {.isShown = true, .text = rest > 0 ? "" : offer, .secondsLeft = rest, .count = hasGame ? 1 : 0};
 }
 
 void TilesOfFortuneFeature::Dispose() {
