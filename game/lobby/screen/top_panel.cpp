@@ -4,6 +4,7 @@
 #include "engine/scene/scene.h"
 #include "framework/core/enum_names.h"
 #include "framework/flow/timer_service.h"
+#include "framework/net/internet_connection_service.h"
 #include "framework/platform/feedback.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/inventory/life_item_feature.h"
@@ -57,7 +58,8 @@ void TopPanelController::OnViewLoaded() {
 }
 
 void TopPanelController::ShowGift() {
-    View()->_freeSign->SetActive(GetFeature<ShopFeature>()->DailyPackSecondsLeft() <= 0);
+    View()->_freeSign->SetActive(GetFeature<ShopFeature>()->DailyPackSecondsLeft() <= 0 &&
+                                 GetService<InternetConnectionService>()->IsConnected());
 }
 
 void TopPanelController::ShowLives() {
