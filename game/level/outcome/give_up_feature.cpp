@@ -36,7 +36,11 @@ std::vector<LossWarning> GiveUpFeature::WhatIsLost(bool isLifeLost) const {
     const auto add = [&found](const char* sprite, int count) {
         if (count > 0) found.push_back({sprite, {}, count});
     };
-    if (isLifeLost) found.push_back({.sprite = "icon_heart", .what = AtStake::Life});
+    if (isLifeLost) {
+        // With endless lives, it can only be one that the level took before them.
+        const bool isTaken = GetFeature<LifeItemFeature>()->IsInfiniteLives();
+        found.push_back({.sprite = "icon_heart", .what = isTaken ? AtStake::TakenLife : AtStake::Life});
+    }
     if (!rules.HasEvents) return found;
     add("water_drop", gameplay->CollectedWaterTiles);
     for (const IProgressAtStake* feature : Features()->All<IProgressAtStake>()) {
