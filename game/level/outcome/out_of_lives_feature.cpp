@@ -36,15 +36,15 @@ int64_t OutOfLivesFeature::GetRefillLivesPrice() const {
 bool OutOfLivesFeature::TryRefillLives() {
     const int64_t price = GetRefillLivesPrice();
     if (!GetService<InventoryService>()->CanWithdraw(Some(ItemType::Coins, price))) return false;
-    RefillLives(price);
+    RefillLives(price, false);
     return true;
 }
 
 /// Coins go and lives come in one and the same save.
-void OutOfLivesFeature::RefillLives(int64_t price) {
+void OutOfLivesFeature::RefillLives(int64_t price, bool isAdWatched) {
     const auto* lives = GetFeature<LifeItemFeature>();
     const Items refill = Some(ItemType::Lives, lives->MaxLives() - lives->GetAmount());
-    Value::Map properties{{"watch_ad", price == 0}, {"refill_price", GetRefillLivesPrice()}};
+    Value::Map properties{{"watch_ad", isAdWatched}, {"refill_price", GetRefillLivesPrice()}};
     AddFlow(CurrencyFlowType::Out, Some(ItemType::Coins, price), properties);
     TellFlow(BIAnalyticsEvent::refill_lives, CurrencyFlowType::In, refill, std::move(properties));
     GetService<InventoryService>()->Deposit(refill + Some(ItemType::Coins, -price));
@@ -62,7 +62,7 @@ void OutOfLivesFeature::TryRefillLivesOnWatchAd() {
     GetFeature<AdsFeature>()->ShowAd("Out of lives popup", [this](const Result& result) {
         if (result.Failed()) return;
         ++GetFeature<UserStateFeature>()->Part<GameOverRecord>().refillLivesUsed;
-        RefillLives(0);
+        RefillLives(0, true);
     });
 }
 

@@ -25,8 +25,8 @@ protected:
     void Initialize() override;
 
 private:
-    /// Gives all lives. They cost nothing when they were paid with an advertisement.
-    void RefillLives(int64_t price);
+    /// Gives all lives, for coins or for an advertisement that was watched.
+    void RefillLives(int64_t price, bool isAdWatched);
 };
 
 }  // namespace vantrel
