@@ -15,11 +15,10 @@ namespace vantrel {
 namespace {
 
 constexpr float SlotPitch = 1.42f, RestScale = 0.93f;
-constexpr float TileSpeed = 30, LandingSpeed = 45, FlightStart = 0.5f, SlideSpeed = 16;
+constexpr float LandingSpeed = 45, SlideSpeed = 16;
 constexpr float FlightScale = 1.22f, FlightHeight = 0.35f;
 constexpr int LongestRow = 6;    ///< matches in a row climb a scale
 constexpr float PairHeight = 1;  ///< over the rack, where two halves meet
-constexpr float HitTime = 0.12f, HitStrength = 0.05f;
 constexpr float LossTime = 0.4f, LossStrength = 0.16f;
 constexpr double RowTime = 3;  ///< between two matches that still belong together
 
@@ -31,12 +30,11 @@ float Fall(float progress) { return progress * (0.45f + 0.55f * progress); }
 void MatchController::OnCreate() { _restPosition = Object().LocalPosition(); }
 
 void MatchController::SetLook(const PlayLook& look) {
-    constexpr float fadeInDelay = 0.5f, fadeInTime = 0.2f;
     _look = look;
     _restPosition = {look._rackPlace.x, look._rackPlace.y, 0};
     Object().SetLocalPosition(_restPosition);
     _bar->SetSprite(look._rack);
-    Engine().tweens->Fade(*_bar, 1, fadeInTime)->SetDelay(fadeInDelay);
+    Engine().tweens->Fade(*_bar, 1, _barFadeInDuration)->SetDelay(_barFadeInDelay);
 }
 
 void MatchController::Prepare(int slotsCount) {
@@ -100,7 +98,7 @@ void MatchController::MoveTileToMatchBoard(TileItemView& tile) {
     tile.TweenMove = true;
     const Vec3 from = object.LocalPosition(), way = tile.TargetPosition - from;
     const float scale = object.LocalScale().x;  // boards of the first levels are larger
-    const float seconds = (std::hypot(way.x, way.y) + FlightStart) / TileSpeed;
+    const float seconds = (std::hypot(way.x, way.y) + _distanceEffect) / _tileTweenSpeed;
     const auto flies = [view = Ref(tile)] { return view && view->TweenMove; };
     tweens
         .Start(
@@ -122,7 +120,7 @@ void MatchController::MoveTileToMatchBoard(TileItemView& tile) {
             view->Object().SetLocalScale(RestScale);
             if (view->Data()->State != TileItemState::MovingMatching) return;
             _effectsContainer->Play("land", view->Object().WorldPosition());
-            Shake(HitTime, HitStrength);
+            Shake(_boardHitDuration, _boardHitStrength);
             Arrive(*view);
         });
 }
@@ -274,7 +272,7 @@ void MatchController::PlayMatch(std::span<const TilePtr> tiles, Vec3 place) {
 }
 
 void MatchController::PlayBurst(const TileItemView& tile, Vec3 place, int matchesInARow) {
-    Shake(HitTime, HitStrength);
+    Shake(_boardMatchDuration, _boardMatchStrength);
     const SpecialTileType kind = tile.Data()->SpecialTileType;
     if (_look && _look->_cutsTiles && tile.Data()->IsPlain()) {
         constexpr float cuts[] = {-24, 0, 24};  // degrees

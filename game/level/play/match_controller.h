@@ -79,13 +79,19 @@ private:
     Ref<EffectsView> _effectsContainer;
     Ref<const PlayLook> _look;
     Ref<BoardView> _board;
-    // How three alike meet over the middle one:
+    float _barFadeInDelay = 0.5f, _barFadeInDuration = 0.2f;  ///< when the first level begins
+    // How a tile flies into the rack, which shakes when it lands:
+    float _tileTweenSpeed = 30;    ///< in board units a second
+    float _distanceEffect = 0.5f;  ///< added to each way, so that a short one takes time, too
+    float _boardHitDuration = 0.12f, _boardHitStrength = 0.05f;
+    // How three alike meet over the middle one, and the rack shakes again:
     float _matchThreeAnimationTime = 0.2f;  ///< twice as long for the last ones of a board
     Vec2 _matchThreeUpScale{1.12f, 1.12f}, _matchThreeDownScale{0.01f, 0.01f};
     float _lastMatchJumpPower = 1;
     Ease _lastMatchEase = Ease::OutQuad;
     float _matchVerticalOffset = 1.7f;  ///< over the rack, where tiles are cut
     float _yinYangMatchTime = 0.2f;
+    float _boardMatchDuration = 0.12f, _boardMatchStrength = 0.05f;
     Rack _rack;
     Vec3 _restPosition;
     bool _isGameStarted = false;
@@ -93,9 +99,11 @@ private:
     double _lastMatchTime = 0;
 
     BOOST_DESCRIBE_CLASS(MatchController, (Component), (), (),
-                         (_tilesContainer, _lockedTileItem, _bar, _effectsContainer, _matchThreeAnimationTime,
-                          _matchThreeUpScale, _matchThreeDownScale, _lastMatchJumpPower, _lastMatchEase,
-                          _matchVerticalOffset, _yinYangMatchTime))
+                         (_tilesContainer, _lockedTileItem, _bar, _effectsContainer, _barFadeInDelay,
+                          _barFadeInDuration, _tileTweenSpeed, _distanceEffect, _boardHitDuration,
+                          _boardHitStrength, _matchThreeAnimationTime, _matchThreeUpScale,
+                          _matchThreeDownScale, _lastMatchJumpPower, _lastMatchEase, _matchVerticalOffset,
+                          _yinYangMatchTime, _boardMatchDuration, _boardMatchStrength))
 };
 
 }  // namespace vantrel
