@@ -18,7 +18,7 @@ std::filesystem::path ContentFolder() {
 
 std::filesystem::path SourceFolder() { return ContentFolder().parent_path().parent_path().parent_path(); }
 
-/// What lies in "AllEnvironments" is packed for each of them.
+/// What lies in "AllEnvironments" is for each of them, here also for those that have a file of their own.
 static std::vector<std::string> PackedNames(const std::string& name) {
     constexpr std::string_view all = "AllEnvironments";
     if (!name.starts_with(all)) return {name};

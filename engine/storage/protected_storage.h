@@ -23,6 +23,7 @@ public:
     std::string Read(std::string_view key) const;
     /// Keeps a secret under a key. False when it could not be written.
     bool Keep(const std::string& key, std::string secret);
+    /// What another computer has left in a shared folder, as ".other", may still hold the secret.
     void Forget(std::string_view key);
     /// Writes what could not be written before. It costs nothing when there is nothing.
     void TryAgain() {

@@ -43,8 +43,8 @@ void LeaderboardSamuraiBlitzFeature::UpdateScore(int time) {
         login->LeaderboardUrl() + LeaderboardEndpoint, {time},
         [this, request = NextRequest()](Answer response) {
             if (response.Failed()) {
-                // The board lacks this time. When somebody next looks at the board, it is fetched again, and
-                // the time is sent once more.
+                // The board lacks this time. Whoever hears of that asks for the board until it comes,
+                // and then sends the time once more.
                 _toldTime = 0;
                 StopListening();
                 return OnOutOfReach.Raise();

@@ -28,7 +28,7 @@ BOOST_DESCRIBE_STRUCT(SamuraiBlitzFeatureConfig, (BaseFeatureConfig), (_levelsAm
 /// The dragonfly race, which the record and the server call `SamuraiBlitz`: one level for everybody in each
 /// of the server's cycles, and whoever clears it fastest has the best place.
 ///
-/// The first try is free until it is won; others cost coins or an advertisement. When the cycle is over, the
+/// One try is free, also if it is lost; others cost coins or an advertisement. When the cycle is over, the
 /// player's place brings a prize.
 class SamuraiBlitzFeature : public BaseFeature,
                             public IGameMode,
