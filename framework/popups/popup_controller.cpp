@@ -23,6 +23,13 @@ int PopupControllerCore::Id() {
     return _id;
 }
 
+std::string PopupControllerCore::TypeName() const { return _typeName.empty() ? ClassName(*this) : _typeName; }
+
+void PopupControllerCore::Use(const NamedView& view) {
+    DefaultAssetName = view.view;
+    _typeName = view.name + "Controller";
+}
+
 void PopupControllerCore::InitByService(std::shared_ptr<const PopupOptions> options, PopupService& service) {
     _popupService = &service;
     _popupOptions = std::move(options);

@@ -3,6 +3,7 @@
 #include "engine/input/input.h"
 #include "framework/controllers/base_view_controller.h"
 #include "framework/platform/back_handle_service.h"
+#include "framework/popups/named_view.h"
 #include "framework/popups/popup_options.h"
 #include "framework/popups/popup_state.h"
 #include "framework/ui/extended_button.h"
@@ -75,6 +76,9 @@ public:
     const PopupOptions& Options() const { return *_popupOptions; }
     bool DarkensScreen() const { return Options().CreateBlocker && !Options().IsBlockerTransparent; }
 
+    /// What the makers are told that it is: the name of its class, or of the class that it would have alone.
+    std::string TypeName() const;
+
     /// The class of its view, by which it finds its options.
     virtual const std::type_info& ViewType() const = 0;
 
@@ -102,6 +106,9 @@ protected:
     void OnViewLoaded() override {}
     virtual void OnBackPressedInternal() { OnClickedToClose(); }
 
+    /// For a class that serves many popups.
+    void Use(const NamedView& view);
+
     /// Begins to close the popup, as a tap beside it does.
     virtual void OnClickedToClose();
 
@@ -127,6 +134,7 @@ private:
     PopupState _state = PopupState::None;
     PopupIntention _intention = PopupIntention::None;
     std::shared_ptr<UiBlockerController> _uiBlocker;
+    std::string _typeName;  ///< empty for that of its class
     int _id = -1, _shownTimes = 0;
     std::string _previousMusicClip;
     bool _hasStartedPopupMusic = false, _hasPopupStateChangedAndNeedUpdate = false;

@@ -443,7 +443,7 @@ void PopupService::EmitAnalytics(PopupControllerCore& controller, EventCategory 
     auto* analytics = Services() && !IsDisposed() ? Services()->Find<IAnalyticsService>() : nullptr;
     if (!analytics) return;
     properties.emplace_back("name", Value(controller.AssetName()));
-    properties.emplace_back("type", Value(ClassName(controller)));
+    properties.emplace_back("type", Value(controller.TypeName()));
     analytics->Emit(name, category, std::move(properties));
 }
 

@@ -21,8 +21,8 @@ public:
 /// Announces an event that has begun, and leads to it.
 class EventAnnouncePopupController : public BasePopupController<EventAnnouncePopupView> {
 public:
-    EventAnnouncePopupController(LiveEventFeature& feature, std::string view) : _feature(feature) {
-        DefaultAssetName = std::move(view);
+    EventAnnouncePopupController(LiveEventFeature& feature, const NamedView& view) : _feature(feature) {
+        Use(view);
     }
 
 protected:
@@ -47,9 +47,9 @@ public:
 /// Tells that an event is over and what was reached in it, and hands over what was earned.
 class EventEndedPopupController : public BasePopupController<EventEndedPopupView> {
 public:
-    EventEndedPopupController(LiveEventFeature& feature, std::string view, CycleEnd cycle)
+    EventEndedPopupController(LiveEventFeature& feature, const NamedView& view, CycleEnd cycle)
         : _feature(feature), _cycle(std::move(cycle)) {
-        DefaultAssetName = std::move(view);
+        Use(view);
     }
 
 protected:

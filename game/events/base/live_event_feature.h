@@ -11,6 +11,7 @@
 #include "engine/base/event.h"
 #include "framework/core/debugger.h"
 #include "framework/core/feature_resolver.h"
+#include "framework/popups/named_view.h"
 #include "framework/popups/popup_state.h"
 #include "game/events/base/cycle_end.h"
 #include "game/goods/ads/ads_feature.h"
@@ -34,9 +35,9 @@ struct LiveEventIdentity {
     AdFlagsCommon AdPlacementsData::*offers = nullptr;
     std::optional<BIAnalyticsEvent> MilestoneCompleteEventName;
     std::optional<InterstitialPlacement> interstitial;
-    std::optional<AvatarRuleKind> avatar;       ///< that each reward brings nearer
-    std::string AnnouncePopupAsset, InfoPopup;  ///< the view files
-    std::string EventEndedPopup;                ///< none where nothing is told of the end
+    std::optional<AvatarRuleKind> avatar;  ///< that each reward brings nearer
+    NamedView AnnouncePopupAsset, InfoPopup;
+    NamedView EventEndedPopup;  ///< none where nothing is told of the end
     // The preferences in which it is noted that these popups were shown; empty where the player's record says
     // so.
     std::string announcementShown, endShown;

@@ -39,7 +39,7 @@ PuzzleEventFeature::PuzzleEventFeature()
                    .avatar = AvatarRuleKind::PuzzleRule,
                    .AnnouncePopupAsset = "PuzzleAnnouncementPopup",
                    .InfoPopup = "PuzzleInfoPopup",
-                   .EventEndedPopup = "PuzzleEventEnded",
+                   .EventEndedPopup = {"PuzzleEventEnded", "PuzzleEventEndedPopup"},
                    .announcementShown = "puzzle_announcement_shown",
                    .endShown = "puzzle_event_over_shown",
                    .EventSuffix = "",

@@ -12,7 +12,7 @@ public:
 /// Explains how something goes, in a view that is nothing but words and pictures.
 class EventInfoPopupController : public BasePopupController<EventInfoPopupView> {
 public:
-    explicit EventInfoPopupController(std::string view) { DefaultAssetName = std::move(view); }
+    explicit EventInfoPopupController(const NamedView& view) { Use(view); }
 };
 
 }  // namespace vantrel

@@ -16,7 +16,7 @@ void ShowNotice(const ServiceResolver& services, Notice notice) {
 }
 
 NoticePopupController::NoticePopupController(Notice notice) : _notice(std::move(notice)) {
-    DefaultAssetName = _notice.view;
+    Use(_notice.view);
     if (!_notice.pay) Seen = _notice.onSeen;
     Closed = [this] { End(); };
 }

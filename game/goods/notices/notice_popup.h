@@ -10,7 +10,7 @@ namespace vantrel {
 
 /// Something to tell the player: a few words, perhaps a reward, and a button that leads on.
 struct Notice {
-    std::string view;                       ///< how it looks
+    NamedView view;                         ///< how it looks
     StateId state = StateId::Lobby;         ///< where it may come up
     Items reward = {};                      ///< flies to the player when the button is touched
     std::function<void()> pay = {};         ///< at that touch; none for a reward that is paid already

@@ -10,7 +10,8 @@
 namespace vantrel {
 
 SalePopupController::SalePopupController(BaseSaleFeature& sale)
-    : OfferPopupController(sale.Config()->ProductId, sale.Config()->SalePopupPrefab), _sale(sale) {}
+    : OfferPopupController(sale.Config()->ProductId, {sale.Config()->SalePopupPrefab, "SalePopup"}),
+      _sale(sale) {}
 
 void SalePopupController::OnPostLoadAssets(Done callback) {
     Report(callback, _sale.IsAvailable() ? Result() : Result::Failure("the sale is over"));

@@ -16,8 +16,8 @@ public:
 /// Shows one product with all that there is to say of it, and sells it.
 class OfferPopupController : public BasePopupController<OfferPopupView> {
 public:
-    OfferPopupController(std::string productId, std::string view) : _productId(std::move(productId)) {
-        DefaultAssetName = std::move(view);
+    OfferPopupController(std::string productId, const NamedView& view) : _productId(std::move(productId)) {
+        Use(view);
     }
 
 protected:

@@ -25,10 +25,10 @@ public:
 /// Asks before a level is given up, be it to leave it or to begin it anew; see `QuestionsOf`.
 class AreYouSurePopupController : public BasePopupController<AreYouSurePopupView> {
 public:
-    AreYouSurePopupController(std::string assetName, const std::vector<LossWarning>& losses,
+    AreYouSurePopupController(const NamedView& view, const std::vector<LossWarning>& losses,
                               std::function<void()> onConfirm)
         : _questions(QuestionsOf(losses)), _onConfirm(std::move(onConfirm)) {
-        DefaultAssetName = std::move(assetName);
+        Use(view);
     }
 
 protected:

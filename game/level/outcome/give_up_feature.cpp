@@ -62,8 +62,9 @@ std::vector<LossWarning> GiveUpFeature::WhatLeavingCosts() const {
     return losses;
 }
 
-void GiveUpFeature::Ask(const char* popup, std::vector<LossWarning> losses, std::function<void()> onConfirm,
-                        std::function<void()> onStay, PopupDisplayMode mode) {
+void GiveUpFeature::Ask(const NamedView& popup, std::vector<LossWarning> losses,
+                        std::function<void()> onConfirm, std::function<void()> onStay,
+                        PopupDisplayMode mode) {
     if (losses.empty()) {
         const bool isEndless = GetFeature<LifeItemFeature>()->IsInfiniteLives();
         losses.push_back(
@@ -123,15 +124,15 @@ void GiveUpFeature::AskToGiveUp(std::function<void()> onStay) {
     const std::vector<LossWarning> losses = WhatIsLost(life != LifeForTry::None);
     const bool isAsked = std::ranges::any_of(losses, &LossWarning::isWorthAsking);
     if (!GetFeature<LifeItemFeature>()->IsEnoughToPlay() || !isAsked) return tryAgain();
-    Ask("GiveUpPopup", losses, tryAgain, onStay);
+    Ask({"GiveUpPopup", "AreYouSurePopup"}, losses, tryAgain, onStay);
 }
 
 void GiveUpFeature::AskToLeave(std::function<void()> onStay) {
     auto* gameplay = GetFeature<GameplayFeature>();
     std::vector<LossWarning> losses = WhatIsLost(gameplay->HasTakenLife());
     if (!losses.empty() && losses.front().what == AtStake::Life) losses.front().what = AtStake::TakenLife;
-    Ask(
-        "LeaveLostLevelPopup", std::move(losses), [gameplay] { gameplay->Leave(); }, std::move(onStay));
+    const auto leave = [gameplay] { gameplay->Leave(); };
+    Ask({"LeaveLostLevelPopup", "AreYouSurePopup"}, std::move(losses), leave, std::move(onStay));
 }
 
 void GiveUpFeature::OnZenZoneRestartWatchAdClick(std::function<void()> onRestart) {

@@ -40,7 +40,7 @@ private:
     std::vector<LossWarning> WhatIsLost(bool isLifeLost) const;
     /// The same for whoever leaves a level that still runs. Lives that cost nothing have their place there.
     std::vector<LossWarning> WhatLeavingCosts() const;
-    void Ask(const char* popup, std::vector<LossWarning> losses, std::function<void()> onConfirm,
+    void Ask(const NamedView& popup, std::vector<LossWarning> losses, std::function<void()> onConfirm,
              std::function<void()> onStay, PopupDisplayMode mode = PopupDisplayMode::Regular);
     /// A callback that does nothing when the level has ended while the player still thought.
     std::function<void()> UnlessOver(std::function<void()> onConfirm) const;

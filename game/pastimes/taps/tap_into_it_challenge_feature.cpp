@@ -24,6 +24,9 @@
 
 namespace vantrel {
 
+/// What the makers hear of every end that isn't of the player's own will.
+static constexpr char ChallengeOver[] = "TapIntoItChallengeOverPopup";
+
 void TapIntoItChallengeFeature::Initialize() {
     auto* gameplay = GetFeature<GameplayFeature>();
     gameplay->SetMode(GameType::TapIntoItChallenge, this);
@@ -187,7 +190,7 @@ std::function<void()> TapIntoItChallengeFeature::OnWon() {
     _levelNumber = (_levelNumber + 1) % std::max<size_t>(_config._levelAssets.size(), 1);
     Forget();
     return [this] {
-        if (Crowns() <= 0) return ShowEnd("TapIntoItClearedPopup");
+        if (Crowns() <= 0) return ShowEnd({"TapIntoItClearedPopup", ChallengeOver});
         GetFeature<GameplayFeature>()->PlayCurrentLevel();
     };
 }
@@ -197,17 +200,18 @@ void TapIntoItChallengeFeature::OnStopped(size_t, StoppedBy by) {
     if (!outOfCrowns) Forget();
     GetFeature<GameplayFeature>()->SendGameOverAnalytics(false);
     TellFlow(BIAnalyticsEvent::tapintoitchallenge_egs, CurrencyFlowType::In, _earned, {{"success", false}});
-    ShowEnd(outOfCrowns             ? "TapIntoItOutOfCrownsPopup"
-            : by == StoppedBy::Bomb ? "TapIntoItBombPopup"
-                                    : "TapIntoItChallengeOverPopup");
+    ShowEnd({outOfCrowns             ? "TapIntoItOutOfCrownsPopup"
+             : by == StoppedBy::Bomb ? "TapIntoItBombPopup"
+                                     : ChallengeOver,
+             ChallengeOver});
 }
 
 void TapIntoItChallengeFeature::OnLeaving(std::function<void()> leave) {
     _earned.Any() ? ShowEnd("TapIntoItChallengeCompletePopup") : leave();
 }
 
-void TapIntoItChallengeFeature::ShowEnd(std::string view) {
-    ShowNotice(*Services(), {.view = std::move(view),
+void TapIntoItChallengeFeature::ShowEnd(const NamedView& view) {
+    ShowNotice(*Services(), {.view = view,
                              .state = StateId::Gameplay,
                              .reward = _earned,
                              .onClosed = [this] { GetFeature<GameOverFeature>()->GoHomeScreen(); },

@@ -12,6 +12,8 @@
 
 namespace vantrel {
 
+struct NamedView;
+
 struct TapIntoItChallengeConfig : BaseFeatureConfig {};
 BOOST_DESCRIBE_STRUCT(TapIntoItChallengeConfig, (BaseFeatureConfig), ())
 
@@ -75,7 +77,7 @@ private:
     void EarnCrowns();
     void ShowPlayPopup();
     /// Shows the end with what the player has found, and leads home.
-    void ShowEnd(std::string view);
+    void ShowEnd(const NamedView& view);
 
     TapIntoItChallengeLevelConfig _config;
     size_t _levelNumber = 0;

@@ -25,7 +25,7 @@ void LikeUsFeature::CheckAndShowPopup() {
         !GetFeature<GameContentFeature>()->CheckUiTrigger(UiTriggerType::likeUsOnFacebook, false))
         return;
     const Items& reward = config->LikeClickReward;
-    ShowNotice(*Services(), {.view = "LikeOnFacebookPopup",
+    ShowNotice(*Services(), {.view = {"LikeOnFacebookPopup", "LikeUsPopup"},
                              .reward = reward,
                              .pay =
                                  [this, reward] {

@@ -18,8 +18,8 @@ bool GameUpdateFeature::IsUpdateAvailable(UpdateType& updateType) const {
 
 void GameUpdateFeature::Show(UpdateType type, Done onClose) {
     const bool isForced = type == UpdateType::Forced;
-    auto popup = GetService<ControllerFactory>()->Create<UpdatePopupController>();
-    popup->DefaultAssetName = isForced ? "ForceUpdatePopup" : "OptionalUpdatePopup";
+    auto popup = GetService<ControllerFactory>()->Create<UpdatePopupController>(
+        isForced ? "ForceUpdatePopup" : "OptionalUpdatePopup");
     popup->Closed = [onClose = std::move(onClose)] { Report(onClose); };
     GetService<PopupService>()->Show(std::move(popup), PopupDisplayMode::Regular,
                                      {.OverrideSortingLayerName = SortingLayer::System,

@@ -37,6 +37,9 @@ public:
 
 /// Asks for an update. Its button leads to the store, and the popup stays.
 class UpdatePopupController : public BasePopupController<UpdatePopupView> {
+public:
+    explicit UpdatePopupController(const NamedView& view) { Use(view); }
+
 protected:
     void OnViewLoaded() override;
 };
