@@ -317,6 +317,14 @@ TEST(ProtectedStorageTest, WhatAFullDiskRefusesIsWrittenLater) {
     EXPECT_EQ(ProtectedStorage(file).Read("player"), "a key");
     for (const auto& left : std::filesystem::directory_iterator(folder.path))
         EXPECT_EQ(ReadFile(left.path())->find("a token"), std::string::npos) << left.path();
+
+    {
+        ProtectedStorage closed(file);
+        std::filesystem::create_directories(full / "full");
+        EXPECT_FALSE(closed.Keep("player", "another key"));
+        std::filesystem::remove_all(full);
+    }
+    EXPECT_EQ(ProtectedStorage(file).Read("player"), "another key");
 }
 
 TEST(PreferencesTest, AFolderThatCantBeWrittenIsReported) {

@@ -12,11 +12,13 @@ namespace vantrel {
 /// in a file that only its owner can read.
 ///
 /// Everything is written at once. What is forgotten is gone from the copy beside the file, too. What could
-/// not be written, since the disk was full, waits for somebody to try again.
+/// not be written, since the disk was full, waits for somebody to try again, or for the end of the game.
 class ProtectedStorage {
 public:
     /// Without a file they last as long as this object.
     explicit ProtectedStorage(std::filesystem::path file = {});
+    ~ProtectedStorage() { TryAgain(); }
+    ProtectedStorage(const ProtectedStorage&) = delete;
 
     bool Has(std::string_view key) const { return _secrets.contains(key); }
     /// The secret under a key, empty when there is none.
