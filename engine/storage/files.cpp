@@ -51,6 +51,12 @@ bool WriteAll(const std::filesystem::path& path, std::string_view text, mode_t r
     return close(file) == 0 && isWhole;
 }
 
+/// Unlike the copies of the standard library it doesn't fail on disks that know no rights.
+bool Copy(const std::filesystem::path& from, const std::filesystem::path& to) {
+    const std::optional<std::string> text = ReadFile(from);
+    return text && WriteAll(to, *text, ForOwner);
+}
+
 /// Puts a folder's names on the disk. Until then a power cut brings back the files that had them before.
 bool SyncNames(const std::filesystem::path& folder) {
     const int file = open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
@@ -94,13 +100,12 @@ bool WriteSharedFile(const std::filesystem::path& path, std::string_view text) {
 bool KeepAs(const std::filesystem::path& name, const std::filesystem::path& path) {
     std::filesystem::path kept = name;
     kept += ".new";
-    std::error_code error, ignored;
+    std::error_code ignored;
     std::filesystem::remove(kept, ignored);
-    std::filesystem::create_hard_link(path, kept, error);
-    if (error) std::filesystem::copy_file(path, kept, error);
-    if (!error) std::filesystem::rename(kept, name, error);
-    if (error) std::filesystem::remove(kept, ignored);
-    return !error;
+    const bool isDone = (link(path.c_str(), kept.c_str()) == 0 || Copy(path, kept)) &&
+                        rename(kept.c_str(), name.c_str()) == 0;
+    if (!isDone) std::filesystem::remove(kept, ignored);
+    return isDone;
 }
 
 std::filesystem::path NameAside(const std::filesystem::path& path, const std::string& ending) {

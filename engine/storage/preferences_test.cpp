@@ -3,12 +3,22 @@
 #include <gtest/gtest.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
+#include <sys/syscall.h>
+#include <unistd.h>
 
 #include "engine/storage/files.h"
 #include "engine/storage/folder_lock.h"
 #include "engine/storage/protected_storage.h"
 #include "test_support/log_recorder.h"
 #include "test_support/temp_folder.h"
+
+/// Some disks know no rights. This one takes the place of the system's for everything in this program.
+static bool hasRights = true;
+extern "C" int fchmod(int file, mode_t rights) noexcept {
+    if (hasRights) return static_cast<int>(syscall(SYS_fchmod, file, rights));
+    errno = EPERM;
+    return -1;
+}
 
 namespace vantrel {
 namespace {
@@ -186,8 +196,12 @@ TEST(FilesTest, ASecondNameIsACopyWhereThereCanBeNone) {
     WriteFile(path, "one");
     for (const char* text : {"two", "three"}) EXPECT_TRUE(WriteFile(path, text, second));
     EXPECT_EQ(ReadFile(second), "two");
+    hasRights = false;
+    EXPECT_TRUE(KeepAs(second, path));
+    hasRights = true;
+    EXPECT_EQ(ReadFile(second), "three");
     EXPECT_FALSE(KeepAs(second, folder.path / "nothing"));
-    EXPECT_EQ(ReadFile(second), "two");
+    EXPECT_EQ(ReadFile(second), "three");
     std::filesystem::remove(second);
 }
 
