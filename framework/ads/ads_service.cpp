@@ -13,7 +13,7 @@
 namespace vantrel {
 
 void AdsService::Initialize() {
-    _isActive = Configs()->GetConfigOrUsual<AdsServiceConfig>().IsEnabled;
+    _isActive = Configs()->GetConfigOrUsual<AdsServiceConfig>().IsOn();
     if (_input)
         Listen(GetService<MonoService>()->OnUpdate, [this](float seconds) { GoOnBehindLostAds(seconds); });
 }

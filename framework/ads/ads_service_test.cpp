@@ -154,6 +154,20 @@ TEST_F(AdsServiceTest, BannersComeAndGo) {
     EXPECT_TRUE(ads->IsReady(AdType::Banner));
 }
 
+TEST_F(AdsServiceTest, EitherSwitchOfItsConfigurationSwitchesItOff) {
+    for (const auto& [config, isOff] : {std::pair("{}", false),
+                                        {R"({"IsEnabled": false})", true},
+                                        {R"({"KillSwitch": true})", true}}) {
+        CoreServices other;
+        other.assets.data["config/production/AdsServiceConfig"] = config;
+        other.services.Inject<IAdNetwork>(std::make_shared<TestNetwork>());
+        AdsService& service = other.services.Inject<AdsService>(std::make_shared<AdsService>());
+        service.InitializeSDK("7", false);
+        EXPECT_EQ(service.IsAdsDisabled(), isOff) << config;
+        other.services.DisposeAllServices();
+    }
+}
+
 TEST_F(AdsServiceTest, OffersBeginAtALevel) {
     const struct {
         int every;

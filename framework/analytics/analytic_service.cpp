@@ -37,7 +37,7 @@ std::string ErrorHash(const std::string& text) {
 
 bool AnalyticService::IsEnabled() const {
     const auto* config = Configs() ? Configs()->GetConfig<AnalyticsServiceConfig>() : nullptr;
-    return config && config->IsEnabled && !config->KillSwitch && config->EnableAnalyticsEmit;
+    return config && config->IsOn() && config->EnableAnalyticsEmit;
 }
 
 void AnalyticService::Initialize() {

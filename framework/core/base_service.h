@@ -45,7 +45,7 @@ public:
     bool IsEnabled() const override {
         const TConfig* config = GetConfig();
         if (!config) LogError("Failed getting config for: " + std::string(TypeName<TConfig>()));
-        return config && config->IsEnabled && !config->KillSwitch;
+        return config && config->IsOn();
     }
 
 protected:

@@ -10,6 +10,9 @@ namespace vantrel {
 struct BaseConfig {
     bool KillSwitch = false;
     bool IsEnabled = true;
+
+    /// Whether a service may run: each of the two switches it off.
+    bool IsOn() const { return IsEnabled && !KillSwitch; }
 };
 BOOST_DESCRIBE_STRUCT(BaseConfig, (), (KillSwitch, IsEnabled))
 

@@ -10,7 +10,7 @@
 namespace vantrel {
 
 static bool IsAllowedOn(PlatformType platform, const BackHandleServiceConfig& config) {
-    return config.IsEnabled && std::ranges::any_of(config.AllowedPlatforms, [platform](PlatformType allowed) {
+    return config.IsOn() && std::ranges::any_of(config.AllowedPlatforms, [platform](PlatformType allowed) {
                return allowed == PlatformType::All || allowed == platform;
            });
 }

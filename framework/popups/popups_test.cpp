@@ -380,6 +380,7 @@ TEST_F(PopupsTest, TheBackKeyCanBeSwitchedOff) {
     };
     for (const auto& [config, presses] : {std::pair(R"({})", 1),
                                           {R"({"IsEnabled": false})", 0},
+                                          {R"({"KillSwitch": true})", 0},
                                           {R"({"AllowedPlatforms": ["iOS"]})", 0},
                                           {R"({"AllowedPlatforms": ["iOS", "Unknown"]})", 1}}) {
         SCOPED_TRACE(config);
