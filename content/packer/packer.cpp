@@ -66,10 +66,8 @@ std::string Read(const fs::path& file) {
 /// Gives none only where there is no such file. One that can't be read isn't left out, and it would be wrong
 /// to go on as if it were.
 std::optional<std::string> ReadIfThere(const fs::path& file) {
-    std::error_code error;
-    const bool isThere = fs::symlink_status(file, error).type() != fs::file_type::not_found;
     const auto text = ReadFile(file);
-    if (isThere && !text) throw std::runtime_error(file.string() + ": it can't be read");
+    if (!text && IsThere(file)) throw std::runtime_error(file.string() + ": it can't be read");
     return text;
 }
 

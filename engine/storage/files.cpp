@@ -31,6 +31,11 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path) {
     return text;
 }
 
+bool IsThere(const std::filesystem::path& path) {
+    std::error_code error;
+    return std::filesystem::symlink_status(path, error).type() != std::filesystem::file_type::not_found;
+}
+
 namespace {
 
 constexpr mode_t ForOwner = 0600, ForAll = 0644;
@@ -81,7 +86,7 @@ bool Write(const std::filesystem::path& path, std::string_view text, mode_t righ
         std::filesystem::remove(beside, ignored);
         return Fail(path, error);
     }
-    if (!previous.empty()) KeepAs(previous, path);  // there is none before the first time
+    if (!previous.empty()) KeepAs(path, previous);  // there is none before the first time
     const bool isThere = rename(beside.c_str(), path.c_str()) == 0 && SyncNames(path.parent_path());
     return isThere || Fail(path, errno);
 }
@@ -97,7 +102,7 @@ bool WriteSharedFile(const std::filesystem::path& path, std::string_view text) {
     return Write(path, text, ForAll, {});
 }
 
-bool KeepAs(const std::filesystem::path& name, const std::filesystem::path& path) {
+bool KeepAs(const std::filesystem::path& path, const std::filesystem::path& name) {
     std::filesystem::path kept = name;
     kept += ".new";
     std::error_code ignored;
@@ -112,10 +117,7 @@ std::filesystem::path NameAside(const std::filesystem::path& path, const std::st
     constexpr int most = 9;
     std::filesystem::path name = path;
     name += ending;
-    std::error_code error;
-    for (int number = 2; number <= most; ++number) {
-        if (std::filesystem::symlink_status(name, error).type() == std::filesystem::file_type::not_found)
-            break;
+    for (int number = 2; number <= most && IsThere(name); ++number) {
         name = path;
         name += ending + std::to_string(number);
     }

@@ -10,6 +10,10 @@ namespace vantrel {
 /// Reads the whole file, or gives none when it can't be read.
 std::optional<std::string> ReadFile(const std::filesystem::path& path);
 
+/// Whether anything bears that name. Only "no such file" means that there is nothing: what can't be read, such
+/// as a link to a disk that isn't there yet, still belongs to somebody.
+bool IsThere(const std::filesystem::path& path);
+
 /// Writes a file, first beside the old one, and then renames it. So a reader finds the old text or the new
 /// one, but never a part, even after a crash. Once this has returned, the new one also survives a power cut.
 /// Missing folders are made. False, with a line in the log, when it can't be done.
@@ -24,7 +28,7 @@ bool WriteSharedFile(const std::filesystem::path& path, std::string_view text);
 
 /// Gives a file a second name, in place of whatever bears that one. The file itself is never missing. On
 /// disks that know no second names it is a copy.
-bool KeepAs(const std::filesystem::path& name, const std::filesystem::path& path);
+bool KeepAs(const std::filesystem::path& path, const std::filesystem::path& name);
 
 /// A name for what has to make room: "lock.aside", "lock.aside2" and so on. There are nine at most. The last
 /// may be taken; the first ones are the most likely to hold what somebody misses.

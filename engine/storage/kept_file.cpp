@@ -36,9 +36,7 @@ KeptFile::Found KeptFile::Read(const std::function<bool(const std::string&)>& ma
     if (_path.empty()) return Found::Nothing;
     bool wasThereAny = false;
     for (const fs::path& path : {_path, Previous()}) {
-        std::error_code error;
-        // Only this means that there is nothing. A link that leads nowhere may do so for a moment.
-        if (fs::symlink_status(path, error).type() == fs::file_type::not_found) continue;
+        if (!IsThere(path)) continue;
         auto text = ReadFile(path);
         if (!text && !IsNoFile(path))
             throw std::runtime_error(
@@ -61,12 +59,11 @@ KeptFile::Found KeptFile::Read(const std::function<bool(const std::string&)>& ma
 }
 
 bool KeptFile::KeepOthers() {
-    std::error_code error;
-    if (fs::symlink_status(_path, error).type() == fs::file_type::not_found) return true;
+    if (!IsThere(_path)) return true;
     auto there = ReadFile(_path);
     if (there == _text) return true;
     const fs::path aside = NameAside(_path, ".other");
-    if (!there || !KeepAs(aside, _path)) {
+    if (!there || !KeepAs(_path, aside)) {
         LogError("can't write " + _path.filename().string() +
                  ": what somebody else has put there can't be kept");
         return false;

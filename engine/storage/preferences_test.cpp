@@ -197,10 +197,10 @@ TEST(FilesTest, ASecondNameIsACopyWhereThereCanBeNone) {
     for (const char* text : {"two", "three"}) EXPECT_TRUE(WriteFile(path, text, second));
     EXPECT_EQ(ReadFile(second), "two");
     hasRights = false;
-    EXPECT_TRUE(KeepAs(second, path));
+    EXPECT_TRUE(KeepAs(path, second));
     hasRights = true;
     EXPECT_EQ(ReadFile(second), "three");
-    EXPECT_FALSE(KeepAs(second, folder.path / "nothing"));
+    EXPECT_FALSE(KeepAs(folder.path / "nothing", second));
     EXPECT_EQ(ReadFile(second), "three");
     std::filesystem::remove(second);
 }

@@ -77,8 +77,7 @@ std::optional<LevelName> LevelFileHelper::FindNeighbour(const LevelName& name, i
 }
 
 bool LevelFileHelper::Contains(const LevelName& name) const {
-    std::error_code error;
-    return fs::symlink_status(PathOf(name), error).type() != fs::file_type::not_found;
+    return IsThere(PathOf(name));
 }
 
 std::optional<std::string> LevelFileHelper::TextOf(const LevelName& name) const {
