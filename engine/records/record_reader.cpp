@@ -141,16 +141,17 @@ template <class Number>
 bool RecordReader::Store(const Place& place, Number value) {
     const auto [least, most] = LimitsOf(place);
     const auto& type = static_cast<const NumberInfo&>(*place.type);
-    const bool isWhole = std::is_same_v<Number, int64_t> && type.kind == TypeKind::Int;
     // The largest number of all says "never", or that there is no end, unless the field has a limit of its
     // own.
-    const bool mayBeEndless = isWhole && !(place.field && place.field->most > 0);
-    if (mayBeEndless && value == static_cast<Number>(RangeOf(type).most)) value = static_cast<Number>(most);
+    const bool mayBeEndless = type.kind == TypeKind::Int && !(place.field && place.field->most > 0);
+    if (mayBeEndless && value == static_cast<Number>(RangeOf(type).most))
+        return StoreWhole(type, place.value, most);
     const Number nearest = std::clamp(value, static_cast<Number>(least), static_cast<Number>(most));
     if (nearest != value && !TakesNearest())
         return Fail("expected " + (value < nearest ? std::to_string(least) + " or more"
                                                    : std::to_string(most) + " at most"));
-    if (isWhole) return StoreWhole(type, place.value, static_cast<int64_t>(nearest));
+    if (std::is_same_v<Number, int64_t> && type.kind == TypeKind::Int)
+        return StoreWhole(type, place.value, static_cast<int64_t>(nearest));
     return StoreNumber(type, place.value, static_cast<double>(nearest)) || Fail("expected a whole number");
 }
 
@@ -288,6 +289,8 @@ bool RecordReader::number_float(number_float_t value, const string_t& written) {
     // slip.
     const bool isTime = written.empty() && type.size == sizeof(int64_t);
     if (type.kind == TypeKind::Int && (isTime || _takesNearest)) value = std::trunc(value);
+    // Some servers only have unsigned numbers. Their largest one means the same as that with a sign.
+    if (type.kind == TypeKind::Int && value == 0x1p64) value = 0x1p63;
     return Store(place, value);
 }
 

@@ -170,11 +170,20 @@ TEST(RecordsTest, WhatNoFieldCanHoldIsRefusedOrCountsAsTheNearestInASavedGame) {
         EXPECT_NE(ToJson(saved).find(nearest), std::string::npos) << ToJson(saved);
     }
     Stall stall;
-    ASSERT_TRUE(FromJson(R"({"price":2147483647,"soldAt":9223372036854775807})", stall)) << "there is no end";
-    EXPECT_EQ(stall.price, 1'000'000'000);
-    EXPECT_EQ(stall.soldAt, 1'000'000'000'000'000'000);
     EXPECT_FALSE(FromMessagePack(ToMessagePack(Value(Value::Map{{"share", std::nan("")}})), stall));
     EXPECT_FALSE(FromSaved(R"({"price":"5"})", stall)) << "that is another kind of value";
+}
+
+TEST(RecordsTest, TheLargestNumberOfAllSaysThatThereIsNoEnd) {
+    for (const char* largest : {"9223372036854775807", "9.223372036854775807e18", "18446744073709551615"}) {
+        Stall stall;
+        EXPECT_TRUE(FromJson(std::string(R"({"price":2147483647,"soldAt":)") + largest + "}", stall)) << largest;
+        EXPECT_EQ(stall.price, 1'000'000'000);
+        EXPECT_EQ(stall.soldAt, 1'000'000'000'000'000'000) << largest;
+        Basket basket;
+        EXPECT_TRUE(FromJson(std::string(R"({"count":)") + largest + "}", basket)) << largest;
+        EXPECT_EQ(basket.count, INT64_MAX) << largest;
+    }
 }
 
 struct Goal {
