@@ -16,18 +16,22 @@
 
 namespace vantrel {
 
+/// The first and the last of the levels that come again.
+struct RepeatedLevels : Vec2i {
+    std::string Fault() const { return y < x ? "this ends before it begins" : ""; }
+};
+BOOST_DESCRIBE_STRUCT(RepeatedLevels, (Vec2i), ())
+
 struct LevelFeatureConfig : BaseFeatureConfig {
     /// The levels that come again once the numbered ones run out. One that is new at the end is played all
     /// the same: another range would deal other levels to everybody who has come so far.
-    Vec2i RealLevelsRange{1, 0};
+    RepeatedLevels RealLevelsRange{{1, 0}};
     int RandomSeed = 0;  ///< one with which hard levels and coin rushes come in waves, never close together
 
     static constexpr FieldNote fieldNotes[] = {{"RandomSeed", AnyNumber}};
 
     /// Without levels that come again, the game ends for whoever has won the last one.
-    std::string Fault() const {
-        return RealLevelsRange.y < RealLevelsRange.x ? "this ends before it begins" : "";
-    }
+    std::string Fault() const { return RealLevelsRange.Fault(); }
 };
 BOOST_DESCRIBE_STRUCT(LevelFeatureConfig, (BaseFeatureConfig), (RealLevelsRange, RandomSeed))
 
