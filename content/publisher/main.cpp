@@ -30,8 +30,9 @@ static void Print(const std::string& bundle, const AssetBundleSize& size) {
 
 /// Whether the folder has content in another format, which other games read.
 static bool ServesOthers(const fs::path& folder, const std::string& format) {
+    constexpr auto skipsLocked = fs::directory_options::skip_permission_denied;
     std::error_code none;
-    for (const auto& file : fs::recursive_directory_iterator(folder / "AssetBundles", none)) {
+    for (const auto& file : fs::recursive_directory_iterator(folder / "AssetBundles", skipsLocked, none)) {
         const std::string name = file.path().filename();
         if (name.starts_with("ManifestVersion-") && name.find(format) == name.npos) return true;
     }
