@@ -16,6 +16,7 @@
 #include "game/goods/inventory/power_up_features.h"
 #include "game/level/levels/level_drawing.h"
 #include "game/level/outcome/game_over_feature.h"
+#include "game/level/play/ftue_records.h"
 #include "game/level/play/gameplay_controller.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/play/time_booster_button.h"
@@ -24,6 +25,7 @@
 #include "game/level/special/special_rules.h"
 #include "game/lobby/menu/hamburger_menu.h"
 #include "game/player/content/game_content_feature.h"
+#include "game/player/user/user_state_feature.h"
 #include "test_support/log_recorder.h"
 
 namespace vantrel {
@@ -39,13 +41,26 @@ protected:
     void TearDown() override { EXPECT_EQ(log.Count(LogType::Exception), 0) << log.lines.back().message; }
 
     /// `board` is what stands between the braces of a drawing. `change` is for what no drawing can say.
-    static void Begin(const std::string& board, const Change& change = {}) {
+    static void Deal(const std::string& board, const Change& change = {}) {
         LevelData level = ReadLevelFile(R"({"boards": [{"icons": 1, )" + board + "}]}");
         if (change) change(level.BoardsList[0].TilesList);
         game->Begin(level);
+    }
+    /// The same, and waits until it can be played.
+    static void Begin(const std::string& board, const Change& change = {}) {
+        Deal(board, change);
         WaitForStart();
         for (const PowerUpKind& powerUp : PowerUps)
             game->Controller()->ButtonOf(powerUp.type)->GiveFreePowerup();
+    }
+    /// Puts one below all tiles, in the middle of the board.
+    static void AddPuzzlePiece(std::vector<TileData>& tiles) {
+        TileData piece = MakeTile(SpecialTileType::Puzzle);
+        piece.Id = 50;
+        piece.Position = {-2, -2};
+        piece.TileSize = BigTileSize;
+        piece.Layer = -100;
+        tiles.insert(tiles.begin(), piece);
     }
     static void WaitForStart() {
         game->Frame();
@@ -139,14 +154,6 @@ std::unique_ptr<TestPlay> BoardsTest::game;
 /// A tile can't be taken back any more once a move has shown something new, has put another tile in its
 /// place, or has changed the rest of the rack. Tiles that leave the board by themselves make no difference.
 TEST_F(BoardsTest, UndoBringsTheLastTileBack) {
-    const Change addPiece = [](std::vector<TileData>& tiles) {
-        TileData piece = MakeTile(SpecialTileType::Puzzle);
-        piece.Id = 50;
-        piece.Position = {-2, -2};
-        piece.TileSize = BigTileSize;
-        piece.Layer = -100;
-        tiles.insert(tiles.begin(), piece);
-    };
     const struct {
         const char *what, *board, *steps;
         int back;  ///< who comes back, 0 for nobody
@@ -158,8 +165,8 @@ TEST_F(BoardsTest, UndoBringsTheLastTileBack) {
         {"the dragon melts ice", R"("layers": [["fff", "*oo", "ooo"]])", "1 2 3 - 5 - -", 5},
         {"gongs leave", R"("layers": [["bbb", "Boo", "o"]])", "1 2 3 - 5 - -", 5},
         {"a puzzle piece leaves", R"("layers": [["o.....o", "", "", "", "o"]])", "3 - -", 3,
-         [&addPiece](std::vector<TileData>& tiles) {
-             addPiece(tiles);
+         [](std::vector<TileData>& tiles) {
+             AddPuzzlePiece(tiles);
              tiles.back().Position = {0, 0};
          }},
         {"a face-down tile turns by itself", R"("layers": [["o..?..o"], ["o..", "o", "o.."]])", "5 -", 5},
@@ -739,6 +746,18 @@ TEST_F(BoardsTest, AnAdvertisementPaysForOneMoreTryAtAGift) {
     }
     EXPECT_EQ(films, 1);
     OfferAdvertisements(false);
+}
+
+TEST_F(BoardsTest, APuzzlePieceStaysUntilThePlayerHasReadWhatItIs) {
+    auto* user = RunningServices::Find<FeatureResolver>()->Resolve<UserStateFeature>();
+    std::erase(user->Part<FTUERecord>().ftueData.unlockMechanicsPopup, int(SpecialTileType::Puzzle));
+    Deal(R"("layers": [["o.....o", "", "", "", "", "", "o"]])", AddPuzzlePiece);
+    game->WaitFor("the popup", [] { return RunningServices::Find<PopupService>()->IsActiveAnyPopup(); });
+    game->Wait(3);
+    EXPECT_EQ(Board().Tiles().size(), 4);
+    CloseAll();
+    game->Wait(3);
+    EXPECT_EQ(Board().Tiles().size(), 3);
 }
 
 /// Its gift has gone with the old board.

@@ -28,9 +28,15 @@ void PuzzleController::Initialize() {
     PlayIntroAnim(*_puzzleTile, [this] { OnAppeared(); });
 }
 
+/// Where nothing covers it, it flies off at once, or as soon as the player has read what it is.
 void PuzzleController::OnAppeared() {
-    Feature<FTUEFeature>().TryShowUnlockMechanicsPopup(SpecialTileType::Puzzle);
-    if (_puzzleTile && _puzzleTile->Data()->State == TileItemState::Exposed) DisplayCollectAnim();
+    if (!_puzzleTile) return;
+    const auto collect = Later(*_puzzleTile, [this](TileItemView& tile) {
+        if (&tile == _puzzleTile.Get() && tile.Data()->State == TileItemState::Exposed) DisplayCollectAnim();
+    });
+    if (!Feature<FTUEFeature>().TryShowUnlockMechanicsPopup(SpecialTileType::Puzzle,
+                                                            PopupDisplayMode::Regular, collect))
+        collect();
 }
 
 /// The piece leaves the board only when it has arrived, so that the level waits for that.
