@@ -760,6 +760,18 @@ TEST_F(BoardsTest, APuzzlePieceStaysUntilThePlayerHasReadWhatItIs) {
     EXPECT_EQ(Board().Tiles().size(), 3);
 }
 
+TEST_F(BoardsTest, ABoxPutsNothingDownBehindAPopup) {
+    Begin(R"("box": 3, "layers": [["X..o..o", "o......"]])");
+    Touch(*Tile(4));
+    auto* popups = RunningServices::Find<PopupService>();
+    const int menu = popups->ShowNew<HamburgerMenuController>(PopupDisplayMode::Regular).Id();
+    game->Wait(2);
+    EXPECT_EQ(Tile(1)->GoodyBagTileDatas.size(), 3);
+    popups->Close(menu);
+    game->Wait(2);
+    EXPECT_EQ(Tile(1)->GoodyBagTileDatas.size(), 2);
+}
+
 /// Its gift has gone with the old board.
 TEST_F(BoardsTest, AnOfferThatWaitsBehindTheMenuEndsWithItsPlay) {
     OfferAdvertisements(true);

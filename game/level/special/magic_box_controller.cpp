@@ -25,6 +25,8 @@ void MagicBoxController::TryReleaseSoon(TileItemView& box) {
 }
 
 void MagicBoxController::TryReleaseTile(TileItemView& box) {
+    // While something covers the board, the player would miss it.
+    if (!Service<StageService>().IsFree()) return TryReleaseSoon(box);
     const TilePtr tile = ReleaseTile(Tiles(), *box.Data(), *_field.board.Engine().random);
     if (SceneObject* look = box.GetTileEffect(SpecialTileType::MagicBox))
         TileItemView::SetVariation(*look, static_cast<int>(box.Data()->GoodyBagTileDatas.size()));
