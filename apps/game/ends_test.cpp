@@ -233,6 +233,10 @@ TEST_F(EndsTest, ButtonsShowWhatWasWonOnceNothingCoversThem) {
         Service<PopupService>().CloseAllPopups(PopupCloseCommand::Close);
         game.WaitFor("the window to close", [] { return !Service<PopupService>().IsActiveAnyPopup(); });
     }
+    Service<PopupService>().ChangeBlockState(true);  // as while the player arrives
+    game.Wait(2);
+    EXPECT_EQ(symbols.GetLobbyProgress().gained, 3) << "popups are still to come";
+    Service<PopupService>().ChangeBlockState(false);
     game.Wait(1);
     EXPECT_EQ(symbols.GetLobbyProgress().gained, 0);
 }

@@ -4,6 +4,7 @@
 #include "engine/bundles/asset_source.h"
 #include "engine/scene/scene.h"
 #include "framework/platform/feedback.h"
+#include "framework/popups/popup_service.h"
 #include "framework/stage/stage_service.h"
 #include "framework/states/fsm.h"
 #include "game/events/base/live_event_feature.h"
@@ -47,7 +48,8 @@ void EventLobbyButtonController::DisplayFeatureProgress() {
 /// after each other.
 void EventLobbyButtonController::AwaitAttention() {
     const auto hasAttention = [this] {
-        return GetService<StageService>()->IsFree() && !GetService<ClientFSM>()->IsTransitionActive();
+        return GetService<StageService>()->IsFree() && !GetService<ClientFSM>()->IsTransitionActive() &&
+               !GetService<PopupService>()->IsLogicallyBlocked();
     };
     const auto lookAgain = [this, hasAttention, hadAttention = hasAttention()] {
         if (hadAttention && hasAttention())
