@@ -110,7 +110,7 @@ int YinYangFeature::CountMissingSymbols() const {
                : 0;
 }
 
-bool YinYangFeature::UpdateEventProgress(const PackageViewV2* from, std::function<void()> onReceived) {
+bool YinYangFeature::UpdateEventProgress(const PackageViewV2* from) {
     if (!IsActive() || AreMilestonesCompleted()) return false;
     YinYangEventState& state = State();
     const bool isCompleted = IsCurrentMilestoneCompleted();
@@ -122,8 +122,7 @@ bool YinYangFeature::UpdateEventProgress(const PackageViewV2* from, std::functio
     };
     if (isCompleted) {
         TryDepositRewardWithDoubleOption(FromGameContentItems(TryGetMilestone(state.milestoneIndex)->reward),
-                                         from, move, std::move(onReceived));
-        OnMilestoneCompleted.Raise();
+                                         from, move, [this] { OnMilestoneCompleted.Raise(); });
     } else {
         GetFeature<UserStateFeature>()->SaveTogether(move);
     }

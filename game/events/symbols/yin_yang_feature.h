@@ -21,7 +21,7 @@ class YinYangFeature : public LiveEventOf<YinYangSettings, YinYangEventGameConte
 public:
     YinYangFeature();
 
-    Event<> OnMilestoneCompleted;
+    Event<> OnMilestoneCompleted;  ///< once the player has received its reward, and nothing covers the popup
 
     YinYangEventState& State() const;
     const std::vector<MilestoneGc>& Milestones() const;
@@ -37,7 +37,7 @@ public:
     int CountMissingSymbols() const;
     /// Counts the waiting symbols into the milestone. True when that fills it: then its reward is handed
     /// over.
-    bool UpdateEventProgress(const PackageViewV2* from, std::function<void()> onReceived);
+    bool UpdateEventProgress(const PackageViewV2* from);
     /// Ends the cycle and begins the next one. For testers.
     void ForceCompleteEvent();
 

@@ -33,6 +33,11 @@ void YinYangPopupController::OnViewLoaded() {
         View()->Close();
         gameplay->GoToGameplay();
     });
+    Listen(Container().GetChild<YinYangProgressBarController>()->OnMovedOn, [this] {
+        if (!_hasReward) return;  // it came from a popup that was closed before
+        ShowMilestone();
+        RunProgressAnimation();
+    });
     view.SetButtonsActive(false);
     ShowMilestone();
 }
@@ -70,11 +75,7 @@ void YinYangPopupController::RunProgressAnimation() {
             },
             start + count, seconds)
         ->OnComplete(WhileAlive([this] {
-            const auto goOn = WhileAlive([this] {
-                ShowMilestone();
-                RunProgressAnimation();
-            });
-            const bool isCompleted = _yinYangFeature->UpdateEventProgress(View()->_rewardView.Get(), goOn);
+            const bool isCompleted = _yinYangFeature->UpdateEventProgress(View()->_rewardView.Get());
             _hasReward = _hasReward || isCompleted;
             if (!isCompleted) OnProgressAnimCompleted();
         }));

@@ -14,7 +14,10 @@ void YinYangProgressBarController::OnViewLoaded() {
     Refresh();
     Listen(_yinYangFeature->OnMilestoneCompleted, [this] {
         _items[static_cast<size_t>(_yinYangFeature->State().milestoneIndex) - 1]->DisplayProgressAnimation(
-            WhileAlive([this] { Refresh(); }));
+            WhileAlive([this] {
+                Refresh();
+                OnMovedOn.Raise();
+            }));
     });
 }
 

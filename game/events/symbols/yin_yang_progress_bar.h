@@ -18,6 +18,8 @@ public:
 
 class YinYangProgressBarController : public PieceController<YinYangProgressBarView> {
 public:
+    Event<> OnMovedOn;  ///< to the next milestone
+
     /// Shows what is in the chest of the current milestone, if it is one.
     void TellWhatIsInChest() const;
 
