@@ -94,8 +94,8 @@ SceneObject& LobbyHomeController::MakePictureOfNews(const SceneObject& tag) cons
     const LevelOutlook& outlook = GetFeature<LevelProcessorFeature>()->OutlookBeforeWin();
     const bool isKnown = &tag == View()->_newFeature.Get() &&
                          outlook.NextNewMechanicLevel == GetFeature<GameplayFeature>()->CurrentLevel();
-    if (!isKnown) return tag.Copy(tag.Parent());
-    SceneObject& picture = tag.GetScene().Create("news", tag.Parent());
+    if (!isKnown) return tag.Copy(&View()->Object());
+    SceneObject& picture = tag.GetScene().Create("news", &View()->Object());
     picture.AddRect();
     SceneObject& tiles = tag.GetScene().Create("tiles", &picture);
     tiles.AddRect().SetSize(size);
