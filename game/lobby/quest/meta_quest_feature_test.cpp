@@ -6,8 +6,8 @@
 namespace vantrel {
 namespace {
 
-/// The levels and quests of the game. The server wants 6 tiles for 100 coins from the first quest, and 3 for
-/// a chest with 50 from the second; it leaves the third one's number to the game.
+/// The levels of the game, and three quests of two days each. The server wants 6 tiles for 100 coins from the
+/// first quest, and 3 for a chest with 50 from the second; it leaves the third one's number to the game.
 class MetaQuestTest : public ShippedContentTest {
 protected:
     MetaQuestTest() {
@@ -22,6 +22,11 @@ protected:
             {3, {{.amount = 1, .type = "chest", .variant = {}, .skin = {}, .contents = {CoinReward(50)}}}},
             {0, {CoinReward(70)}}};
         content->GameContent(&MetaQuestSettings::waterTileQuest) = {settings, {}};
+        Use("config", "MetaQuestConfig", R"({"_quests": [
+            {"_id": 1, "_tilesNeeded": 5, "_timer": {"days": 2}},
+            {"_id": 2, "_tilesNeeded": 5, "_timer": {"days": 2}},
+            {"_id": 3, "_tilesNeeded": 12, "_timer": {"days": 2}}
+        ]})");
         quest->FetchQuestData({});
         GoTo(LevelWithWater);
     }
