@@ -32,8 +32,8 @@ struct DailyTry {
 };
 
 /// The daily challenge: a level of its own each day, played against the clock. The first try of a day is
-/// free; further ones, and days that were missed, cost coins. What happens in the level stands in
-/// `DailyChallengeMode`.
+/// free, with the pass the second one, too; further ones, and days that were missed, cost coins. What happens
+/// in the level stands in `DailyChallengeMode`.
 class DailyChallengeFeature : public BaseFeature,
                               public IPastime,
                               public ILobbyGuest,

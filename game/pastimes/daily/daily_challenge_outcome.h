@@ -11,7 +11,7 @@
 
 namespace vantrel {
 
-/// How a daily challenge ended. What it brought has been paid already.
+/// How a daily challenge ended. What it brought waits in the player's record until they see it arrive.
 struct DailyChallengeOutcome {
     Items reward;
     int64_t seconds = 0;                 ///< that a win took
