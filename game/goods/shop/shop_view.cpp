@@ -232,14 +232,13 @@ void BaseShopController::ScrollPages() {
 
 /// Scrolls through all pages once, from the last to the first.
 void BaseShopController::PassBy() {
-    constexpr float initialScrollDuration = 1.5f;
     HorizontalScrollSnap& pages = *View()->_scrollSnap;
     if (pages.PagesCount() == 0) return;
     pages.Hold();
     const auto move = [&pages](float position) { pages.SetNormalizedPosition({position, 0}); };
     move(1);
     _passingBy = View()->Engine().tweens->To(
-        View(), [] { return 1.0f; }, move, 0.0f, initialScrollDuration);
+        View(), [] { return 1.0f; }, move, 0.0f, View()->_initialScrollDuration);
     _passingBy->SetEase(Ease::InOutSine)->OnComplete([this, &pages] {
         pages.ScrollToClosest();
         WaitForNextPage();
@@ -256,8 +255,7 @@ void BaseShopController::SwitchOnParticles(size_t pack) {
 }
 
 void BaseShopController::WaitForNextPage() {
-    constexpr float idleScrollDelay = 4;
-    _nextPage = View()->Engine().tweens->DelayedCall(View(), idleScrollDelay, [this] {
+    _nextPage = View()->Engine().tweens->DelayedCall(View(), View()->_idleScrollDelay, [this] {
         HorizontalScrollSnap& pages = *View()->_scrollSnap;
         pages.ChangePage((pages.CurrentPage() + 1) % std::max(pages.PagesCount(), 1));
         WaitForNextPage();

@@ -65,6 +65,9 @@ public:
     /// The first page and its button, for players who have hardly a life left.
     Ref<SceneObject> _lifeRefillPack, _lifeRefillBullet;
 
+    /// In seconds: how long all pages take to pass by at first, and how long each one then stays.
+    float _initialScrollDuration = 1.5f, _idleScrollDelay = 4;
+
     /// Raised when the player comes to the shop, or leaves it.
     Event<> OnScreenEnable, OnScreenDisable;
     void OnEnable() override { OnScreenEnable.Raise(); }
@@ -74,7 +77,8 @@ public:
 
     BOOST_DESCRIBE_CLASS(BaseShopView, (BaseView),
                          (_coinsContainer, _powerupsContainer, _salesContainer, _scrollSnap,
-                          _bulletsContainer, _lifeRefillPack, _lifeRefillBullet),
+                          _bulletsContainer, _lifeRefillPack, _lifeRefillBullet, _initialScrollDuration,
+                          _idleScrollDelay),
                          (), ())
 };
 

@@ -6,11 +6,10 @@
 namespace vantrel {
 
 void PowerUpHintTooltipView::Show(bool isRequired) {
-    constexpr float fadeTime = 0.5f, hideDelay = 2.5f;
     if (isRequired == _isActive) return;
     _isActive = isRequired;
     Fade(isRequired ? 1 : 0);
-    if (isRequired) Engine().tweens->DelayedCall(this, fadeTime + hideDelay, [this] { Show(false); });
+    if (isRequired) Engine().tweens->DelayedCall(this, _fadeTime + _hideDelay, [this] { Show(false); });
 }
 
 void PowerUpHintTooltipView::HideImmediately() {
@@ -21,10 +20,9 @@ void PowerUpHintTooltipView::HideImmediately() {
 }
 
 void PowerUpHintTooltipView::Fade(float alpha) {
-    constexpr float fadeTime = 0.5f;
     Engine().tweens->KillTarget(*this);
     Engine().tweens->KillTarget(*_canvasGroup);
-    Engine().tweens->Fade(*_canvasGroup, alpha, fadeTime);
+    Engine().tweens->Fade(*_canvasGroup, alpha, _fadeTime);
 }
 
 }  // namespace vantrel

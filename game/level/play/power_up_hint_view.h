@@ -16,9 +16,10 @@ private:
     void Fade(float alpha);
 
     Ref<CanvasGroup> _canvasGroup;
+    float _fadeTime = 0.5f, _hideDelay = 2.5f;  ///< in seconds: to come and to go, and between the two
     bool _isActive = false;
 
-    BOOST_DESCRIBE_CLASS(PowerUpHintTooltipView, (BaseView), (), (), (_canvasGroup))
+    BOOST_DESCRIBE_CLASS(PowerUpHintTooltipView, (BaseView), (), (), (_canvasGroup, _fadeTime, _hideDelay))
 };
 
 }  // namespace vantrel

@@ -9,7 +9,7 @@ namespace vantrel {
 
 namespace {
 
-constexpr float PieceHeight = 2 * CellSize, IconOutTime = 0.3f, PullTime = 0.35f;
+constexpr float PieceHeight = 2 * CellSize, PullTime = 0.35f;
 
 }  // namespace
 
@@ -47,13 +47,13 @@ void CurtainsTileView::RemoveTileType(TileType icon, std::function<void()> onCom
     if (gone >= _icons.size()) return;
     _isRolling = true;
     Tweens& tweens = *Engine().tweens;
-    tweens.Scale(*_icons[gone], 0, IconOutTime)->SetEase(Ease::InBack);
+    tweens.Scale(*_icons[gone], 0, _iconOutTime)->SetEase(Ease::InBack);
     const auto raise = [&](SceneObject& part) {
         const float y = part.LocalPosition().y + (_icons.size() > 1 ? PieceHeight : PieceHeight / 2);
-        return tweens.MoveLocalY(part, y, PullTime)->SetDelay(IconOutTime)->SetEase(Ease::InOutSine);
+        return tweens.MoveLocalY(part, y, PullTime)->SetDelay(_iconOutTime)->SetEase(Ease::InOutSine);
     };
     for (size_t i = gone + 1; i < _icons.size(); ++i) raise(*_icons[i]);
-    if (_icons.size() == 1) tweens.Scale(*_pieces[0], Vec2{1, 0}, PullTime)->SetDelay(IconOutTime);
+    if (_icons.size() == 1) tweens.Scale(*_pieces[0], Vec2{1, 0}, PullTime)->SetDelay(_iconOutTime);
     raise(*_pieces.back())->OnComplete([this, onComplete = std::move(onComplete)] {
         _isRolling = false;
         onComplete();

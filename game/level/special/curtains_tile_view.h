@@ -20,11 +20,12 @@ public:
 
 private:
     Ref<SceneObject> _curtain, _icon;
+    float _iconOutTime = 0.3f;  ///< in seconds, until an icon has popped and the cloth goes up
     std::vector<Ref<SceneObject>> _pieces, _icons;
     TilePtr _tile;
     bool _isRolling = false;
 
-    BOOST_DESCRIBE_CLASS(CurtainsTileView, (Component), (), (), (_curtain, _icon))
+    BOOST_DESCRIBE_CLASS(CurtainsTileView, (Component), (), (), (_curtain, _icon, _iconOutTime))
 };
 
 }  // namespace vantrel

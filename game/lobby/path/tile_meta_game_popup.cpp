@@ -89,15 +89,14 @@ void TileMetaGamePopupController::OnViewLoaded() {
 }
 
 void TileMetaGamePopupController::OnProgressAnimationComplete() {
-    constexpr float showRewardPopupDelay = 1, popupCloseDelay = 1.5f;
     Tweens& tweens = *View()->Engine().tweens;
     if (!GetFeature<TileMetaGameFeature>()->WaitingReward().Any()) {
-        tweens.DelayedCall(View(), popupCloseDelay, [this] { View()->Close(); });
+        tweens.DelayedCall(View(), View()->_popupCloseDelay, [this] { View()->Close(); });
         return;
     }
     View()->_completedTitle->SetActive(true);
     PlaySound("sfx_win");
-    tweens.DelayedCall(View(), showRewardPopupDelay, [this] {
+    tweens.DelayedCall(View(), View()->_showRewardPopupDelay, [this] {
         if (Intention() == PopupIntention::Close) return;  // then it comes by itself
         // It covers the path, which has darkened the garden already.
         View()->_completedTitle->SetActive(false);

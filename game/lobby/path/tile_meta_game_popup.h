@@ -28,6 +28,8 @@ private:
 class TileMetaGamePopupView : public BasePopupView {
 public:
     Ref<SceneObject> _completedTitle;
+    /// In seconds, once all stones lie: until a reward comes, or until the popup goes without one.
+    float _showRewardPopupDelay = 1, _popupCloseDelay = 1.5f;
 
     /// Lays the stones of the last level, and calls back when all of them lie.
     void PlayProgressAnimation(const TileMetaGameProgress& progress, int tilesPerLevel,
@@ -40,7 +42,8 @@ private:
     std::vector<Ref<MetaGameRewardView>> _rewardViews;
     float _animStartDelay = 0.7f, _tileFlyTime = 0.5f, _tileFlyDelay = 0.12f, _tileMidScale = 1.5f;
 
-    BOOST_DESCRIBE_CLASS(TileMetaGamePopupView, (BasePopupView), (_completedTitle), (),
+    BOOST_DESCRIBE_CLASS(TileMetaGamePopupView, (BasePopupView),
+                         (_completedTitle, _showRewardPopupDelay, _popupCloseDelay), (),
                          (_tilesContainer, _tileSource, _rewardViews, _animStartDelay, _tileFlyTime,
                           _tileFlyDelay, _tileMidScale))
 };

@@ -25,13 +25,12 @@ void FortuneCookieView::Lay(const CookieGame::Cookie& content, bool isGolden, fl
 }
 
 void FortuneCookieView::Open(const char* clip, float delay) {
-    constexpr float doublingDelay = 0.5f, doublingTime = 0.7f;
     _debugReward->Object().SetActive(false);
     _animator->Play(clip);
     Engine().tweens->DelayedCall(this, delay, [this] { _crumbs->Play(); });
     if (!_isGolden || _content.isBadLuck) return;
-    Engine().tweens->DelayedCall(this, delay + doublingDelay, [this] {
-        _reward->DoubleRewardsAnimation(_content.items * 2, doublingTime);
+    Engine().tweens->DelayedCall(this, delay + _doubleCurrencyDelay, [this] {
+        _reward->DoubleRewardsAnimation(_content.items * 2, _doubleCurrencyDuration);
         _double->SetActive(true);
         _double->SetLocalScale(0);
         Engine().tweens->Scale(*_double, 1, 0.35f)->SetEase(Ease::OutBack);
@@ -55,13 +54,13 @@ void FortuneCookieView::HideCookie() { _animator->Play("Out"); }
 
 void FortuneCookieView::FlyRewardToPosition(SceneObject& layer, const SceneObject& target,
                                             std::function<void()> onLanded) {
-    constexpr float flyTime = 0.5f, landedScale = 0.45f;
+    constexpr float landedScale = 0.45f;
     SceneObject& flying = CopyOnto(layer, _reward->Object());
     _reward->Object().SetActive(false);
     _double->SetActive(false);
     Tweens& tweens = *Engine().tweens;
-    tweens.Scale(flying, flying.LocalScale() * landedScale, flyTime)->SetEase(Ease::InQuad);
-    tweens.Move(flying, target.WorldPosition(), flyTime)
+    tweens.Scale(flying, flying.LocalScale() * landedScale, _rewardFlyDuration)->SetEase(Ease::InQuad);
+    tweens.Move(flying, target.WorldPosition(), _rewardFlyDuration)
         ->SetEase(Ease::InBack)
         ->OnComplete([&flying, onLanded = std::move(onLanded)] {
             flying.Destroy();

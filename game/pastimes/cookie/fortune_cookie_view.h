@@ -35,13 +35,16 @@ private:
     Ref<SceneObject> _badLuckContainer, _double;
     Ref<PackageViewV2> _reward, _debugReward;
     Ref<ParticleSystem> _crumbs;
+    float _doubleCurrencyDelay = 0.5f, _doubleCurrencyDuration = 0.7f;  ///< of a golden cookie that is open
+    float _rewardFlyDuration = 0.5f;
 
     CookieGame::Cookie _content;
     bool _isGolden = false;
 
     BOOST_DESCRIBE_CLASS(FortuneCookieView, (BaseView), (_button), (),
                          (_animator, _left, _right, _plain, _golden, _badLuckContainer, _double, _reward,
-                          _debugReward, _crumbs))
+                          _debugReward, _crumbs, _doubleCurrencyDelay, _doubleCurrencyDuration,
+                          _rewardFlyDuration))
 };
 
 }  // namespace vantrel
