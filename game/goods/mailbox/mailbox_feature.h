@@ -39,8 +39,9 @@ struct MailboxFeatureConfig : BaseFeatureConfig {
 };
 BOOST_DESCRIBE_STRUCT(MailboxFeatureConfig, (BaseFeatureConfig), (_typePopups))
 
-/// Brings letters from the server, some with a present in them, and the receipts of what was bought. Each is
-/// shown once, and what it brings is paid once, also when the game ends before the server has heard of it.
+/// Brings letters from the server, some with a present in them, and the receipts of what was bought. Each
+/// comes at every start until the player has taken it, and what it brings is paid once, also when the game
+/// ends before the server has heard of it.
 class MailboxFeature : public BaseFeature {
 public:
     /// Raised in the save in which the player gets a purchase: what else comes with it is saved too, or not
@@ -79,7 +80,7 @@ private:
     void ShowReceipts();
     bool CanBeCorrected() const;
     void HandleUserStateMessage(const InboxMessageData& message);
-    /// Shows it once. What is new may come while somebody plays.
+    /// Shows it once in a run of the game. What is new may come while somebody plays.
     void Show(const InboxMessageData& message, MailboxMessageType type, bool isNew);
     void HandleMessage(const InboxMessageData& message, MailboxMessageActions action);
     void Post(const std::string& address, Done onComplete);
