@@ -3,6 +3,7 @@
 #include "framework/states/fsm.h"
 #include "game/events/base/live_event_fixture.h"
 #include "game/events/streak/base_streak_feature.h"
+#include "game/goods/inventory/life_item_feature.h"
 #include "game/goods/mailbox/mailbox_feature.h"
 #include "game/goods/notices/notice_popup.h"
 #include "game/goods/sales/sale_feature.h"
@@ -38,6 +39,7 @@ protected:
         likes = &Add<LikeUsFeature>();
         taps = &Add<TapIntoItChallengeFeature>();
         Add<CrownItemFeature>();
+        Add<LifeItemFeature>();
         Add<GameOverFeature>();
         giveUp = &Add<GiveUpFeature>();
         Add<MailboxFeature>();
