@@ -120,7 +120,7 @@ std::function<void()> GiveUpFeature::UnlessOver(std::function<void()> onConfirm)
 void GiveUpFeature::AskToGiveUp(std::function<void()> onStay) {
     const LifeForTry life = LifeForRestart();
     const auto tryAgain = [this, life, onStay] { TryAgain(life, onStay); };
-    // Whoever has no life needs one first, and is then not asked about the rest.
+    // Whoever has no life needs one first: the popup that offers it names the rest.
     const std::vector<LossWarning> losses = WhatIsLost(life != LifeForTry::None);
     const bool isAsked = std::ranges::any_of(losses, &LossWarning::isWorthAsking);
     if (!GetFeature<LifeItemFeature>()->IsEnoughToPlay() || !isAsked) return tryAgain();
