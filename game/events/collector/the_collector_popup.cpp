@@ -75,6 +75,7 @@ void TheCollectorPopupController::UpdateState() {
                                                   _theCollector->GetRemainingTime());
     view._featureTimerText->SetTime(_theCollector->GetRemainingTime());
     view._rewardPackage->Show(FromGameContentItem(_theCollector->CurrentTier().reward));
+    SetThere(*view._playButton, !_theCollector->Complete());  // the reward comes first
 }
 
 /// The tiles of the last level fly to the others. When that completes the tier, its reward comes, and then
@@ -87,7 +88,6 @@ void TheCollectorPopupController::AnimateToProgress() {
     TheCollectorPopup& view = *View();
     _isMoving = true;
     view.SetButtonsState(false);
-    if (isComplete) SetThere(*view._playButton, false);  // the reward comes first
     FlyTiles(count);
     _theCollector->ResetLastCollectedAmount();
     Tweens& tweens = *view.Engine().tweens;
@@ -141,7 +141,6 @@ void TheCollectorPopupController::PlayTileChangeAnimation() {
     PlaySound("sfx_flip");
     View()->Engine().tweens->DelayedCall(View(), TileChangeTime, [this] {
         ShowNow();
-        SetThere(*View()->_playButton, true);
         _theCollector->ShowInterstitial();
     });
 }
