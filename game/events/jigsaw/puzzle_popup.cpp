@@ -44,7 +44,9 @@ void PuzzlePopupController::OnViewLoaded() {
 
 void PuzzlePopupController::OnInTransitionComplete() {
     const auto begin = WhileAlive([this] { DisplayShowUpAnim(); });
-    if (_puzzleEventFeature->IsCurrentPuzzleCompleted()) return begin();
+    // What is complete needs no explanation.
+    if (_puzzleEventFeature->IsCurrentPuzzleCompleted() || _puzzleEventFeature->AreEventPuzzlesCompleted())
+        return begin();
     _puzzleEventFeature->ShowInfoOnce("puzzle_info_shown", begin);
 }
 
