@@ -2,6 +2,7 @@
 
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
+#include "framework/platform/feedback.h"
 #include "game/people/support/rate_us_feature.h"
 
 namespace vantrel {
@@ -13,6 +14,7 @@ void RateUsPopupController::OnViewLoaded() {
 }
 
 void RateUsPopupController::StarSelected(size_t index) {
+    PlaySound("sfx_star");
     for (size_t i = 0; i < View()->_stars.size(); ++i) {
         View()->_stars[i]->SetOnSilently(i <= index);
         View()->_stars[i]->SetInteractable(false);
