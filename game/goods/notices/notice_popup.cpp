@@ -1,6 +1,8 @@
 #include "game/goods/notices/notice_popup.h"
 
+#include "framework/overlays/tooltip_service.h"
 #include "framework/popups/popup_service.h"
+#include "framework/ui/localized_text.h"
 #include "game/goods/rewards/currency_animation_effect_view.h"
 
 namespace vantrel {
@@ -38,11 +40,26 @@ void NoticePopupController::OnViewLoaded() {
 }
 
 void NoticePopupController::Accept() {
-    if (std::exchange(_isAccepted, true)) return;
+    if (_isAccepted) return;
+    if (!_notice.answer.empty()) {
+        Answer();
+        if (!_notice.reward.Any()) return _notice.pay();
+    }
+    _isAccepted = true;
     const auto close = WhileAlive([this] { View()->Close(); });
     if (View()->_rewards) return CollectReward(_notice.reward, *View()->_rewards, _notice.pay, close);
     if (_notice.pay) _notice.pay();
     close();
+}
+
+/// Below the button, since rewards fly above it, and gone before they have landed.
+void NoticePopupController::Answer() {
+    constexpr float readingTime = 1;
+    GetService<TooltipService>()->ShowTooltip({.Message = Localized(_notice.answer),
+                                               .ItemToAttach = View()->_button->Object(),
+                                               .Anchor = TooltipAnchor::Bottom,
+                                               .CloseFlag = TooltipCloseFlag::ClickOrDelay,
+                                               .CloseDelay = readingTime});
 }
 
 }  // namespace vantrel

@@ -10,10 +10,12 @@ namespace vantrel {
 
 /// Something to tell the player: a few words, perhaps a reward, and a button that leads on.
 struct Notice {
-    NamedView view;                         ///< how it looks
-    StateId state = StateId::Lobby;         ///< where it may come up
-    Items reward = {};                      ///< flies to the player when the button is touched
-    std::function<void()> pay = {};         ///< at that touch; none for a reward that is paid already
+    NamedView view;                  ///< how it looks
+    StateId state = StateId::Lobby;  ///< where it may come up
+    Items reward = {};               ///< flies to the player when the button is touched
+    std::function<void()> pay = {};  ///< at that touch; none for a reward that is paid already
+    /// What a bubble says below the button after that touch. Without a reward, the popup then stays.
+    std::string answer = {};
     std::function<void()> onAccepted = {};  ///< after that touch, once the popup has gone
     std::function<void()> onClosed = {};    ///< the same, however it was closed
     /// Once it stands before the player's eyes; one that pays at that touch has been seen when it closes, or
@@ -45,6 +47,7 @@ protected:
 
 private:
     void Accept();
+    void Answer();
     void End() const;
 
     const Notice _notice;

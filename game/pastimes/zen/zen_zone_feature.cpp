@@ -207,6 +207,7 @@ void ZenZoneFeature::ShowSharePopup(StateId state, const std::string& board, std
                              .state = state,
                              .reward = reward,
                              .pay = [this, board, reward] { Share(board, reward); },
+                             .answer = "Copied",
                              .onClosed = std::move(onClosed)});
 }
 
