@@ -49,15 +49,15 @@ void DailyChallengeOverPopupController::OnViewLoaded() {
     view._outOfTime->SetActive(isOutOfTime);
     view._outOfSpace->Object().SetActive(!isOutOfTime);
     if (_outcome.stoppedBy == StoppedBy::Bomb) view._outOfSpace->Translate("A bomb went off");
-    view._rewardsGroup->SetActive(_outcome.reward.Any());
-    view._comfort->SetActive(!_outcome.reward.Any());
     view._packageView->Show(_outcome.reward);
+    ShowWhatWaits();
     auto* feature = GetFeature<DailyChallengeFeature>();
     ShowTry();
     Listen(feature->OnStateUpdated, [this] { ShowTry(); });
     const auto close = WhileAlive([this] { View()->Close(); });
     const auto play = [this, feature, close](const DailyTry& offered) {
         if (feature->PlayDailyChallenge(offered)) return close();
+        ShowWhatWaits();
         GetFeature<ShopFeature>()->OfferCoins(View()->_playButton->Object(),
                                               OutOfCoinsReason::DailyChallenge);
     };
@@ -69,9 +69,18 @@ void DailyChallengeOverPopupController::OnViewLoaded() {
     Listen(view._playButton->_button,
            [this, play] { StartCurrencyAnim([play, offered = _offered] { play(offered); }); });
     Listen(view._playButton->_watchAdButton, [this, feature, close] {
-        StartCurrencyAnim([=, offered = _offered] { feature->PlayDailyChallengeAfterAd(offered, close); });
+        StartCurrencyAnim([=, this, offered = _offered] {
+            ShowWhatWaits();
+            feature->PlayDailyChallengeAfterAd(offered, close);
+        });
     });
     Listen(view._homeButton, [this, goHome] { StartCurrencyAnim(goHome); });
+}
+
+/// What was won has been paid by the time at which the player comes back from the shop or an advertisement.
+void DailyChallengeOverPopupController::ShowWhatWaits() {
+    View()->_rewardsGroup->SetActive(_outcome.reward.Any());
+    View()->_comfort->SetActive(!_outcome.reward.Any());
 }
 
 /// The shop may have sold the pass, which brings free tries.

@@ -70,6 +70,7 @@ protected:
     void OnViewLoaded() override;
 
 private:
+    void ShowWhatWaits();
     void ShowTry();
     void StartCurrencyAnim(std::function<void()> next);
 
