@@ -109,12 +109,24 @@ SceneObject& CurrencyAnimationEffectView::Lift(const SceneObject& target) {
 
 /// Whoever turns to another page meanwhile leaves the counters behind, which must not lie on that one.
 void CurrencyAnimationEffectView::OnLateUpdate() {
+    if (!_isFlying) GoWithCounters();
     const auto hasGone = [this](const Lifted& lifted) {
         return lifted.below && !IsOnScreen(Object(), *lifted.below);
     };
     if (_isLeftBehind || std::ranges::none_of(_lifted, hasGone)) return;
     _isLeftBehind = true;
     Fade();
+}
+
+/// A popup that closes as soon as everything has landed takes its counter along.
+void CurrencyAnimationEffectView::GoWithCounters() {
+    for (const auto& [below, copy] : _lifted) {
+        if (!copy->Get<CurrencyChipView>()) continue;
+        copy->SetActive(static_cast<bool>(below));
+        if (!below) continue;
+        copy->SetLocalScale(below->WorldScale() / Object().WorldScale().x);
+        copy->SetWorldPosition(below->WorldPosition());
+    }
 }
 
 void CurrencyAnimationEffectView::Fade() {

@@ -53,6 +53,7 @@ private:
     SceneObject& Lift(const SceneObject& target);
     void Fly(const Way& way, Vec3 from, std::function<void()> onLanded);
     void LetButtonsGrow();
+    void GoWithCounters();
     void Fade();
     void Leave();
 
