@@ -9,7 +9,8 @@ namespace vantrel {
 
 void ShowNotice(const ServiceResolver& services, Notice notice) {
     const PopupDisplayMode mode = notice.mode;
-    const bool closesEasily = notice.isDismissible && !notice.pay;
+    const bool isGift = notice.pay && notice.reward.Any();
+    const bool closesEasily = notice.isDismissible && !isGift;
     PopupOptions options{.AllowedStates = {notice.state},
                          .AllowedClosingByHotkey = closesEasily,
                          .CloseOnBlockerClick = closesEasily};
