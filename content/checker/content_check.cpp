@@ -5,6 +5,7 @@
 #include <set>
 
 #include "content/checker/code_texts.h"
+#include "content/checker/file_in_hand.h"
 #include "content/checker/game_rules.h"
 #include "content/checker/view_check.h"
 #include "engine/animation/clip.h"
@@ -168,9 +169,9 @@ std::vector<std::string> ContentCheck::FindFaults(const fs::path& content, const
     check.CheckServer();
     check.CheckLevels();
     check.CheckCode();
-    check.CheckLanguages(runtime);
     check.CheckViews(runtime);
     if (!check.Faults().empty()) return check.Faults();  // the next checks need content without faults
+    check.CheckLanguages(runtime);
     check.CheckWhatViewsShow(runtime);
     return check.Faults();
 }
@@ -322,6 +323,7 @@ void ContentCheck::CheckGift(const Value& gift, bool isStart) {
 
 void ContentCheck::Check(const fs::path& file, const Reader& reader, const Look& look) {
     _file = file;
+    const FileInHand inHand(file);
     const std::string source = ReadFile(file).value_or("");
     const LinedText text(source);
     _text = &text;
@@ -461,6 +463,7 @@ void ContentCheck::CheckCode() {
 }
 
 void ContentCheck::CheckLanguages(Runtime& runtime) {
+    const FileInHand inHand("LocalizationPopup.json");
     std::set<std::string> offered;
     if (const SceneObject* popup = runtime.views.Create(runtime.scene, "LocalizationPopup", nullptr)) {
         for (const auto& row : popup->Get<LocalizationPopupView>()->_languages)

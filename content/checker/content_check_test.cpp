@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "content/checker/code_texts.h"
+#include "content/checker/file_in_hand.h"
 #include "content/checker/view_check.h"
 #include "engine/runtime/runtime.h"
 #include "engine/storage/files.h"
@@ -235,6 +236,14 @@ TEST(ContentCheckTest, ARopeRunsOnlyOverPicturesThatHangOnIt) {
         check.CheckLevels();
         EXPECT_EQ(check.Faults().empty(), isSound) << rows;
     }
+}
+
+TEST(ContentCheckTest, ACrashNamesTheFileInHand) {
+    const auto crash = [] {
+        const FileInHand inHand("views/Shop.json");
+        std::abort();
+    };
+    EXPECT_EXIT(crash(), testing::KilledBySignal(SIGABRT), "views/Shop.json: the game breaks down");
 }
 
 // With these settings, players could never finish.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cctype>
 
+#include "content/checker/file_in_hand.h"
 #include "content/checker/known_names.h"
 #include "engine/records/color.h"
 #include "engine/runtime/runtime.h"
@@ -242,6 +243,7 @@ void ViewCheck::CheckLife() {
     for (const bool hasSamples : {false, true}) {
         if (hasSamples) _runtime.views.ShowSamples();
         for (const auto& [name, view] : _views) {
+            const FileInHand inHand(view.file);
             const Ref<SceneObject> object(_runtime.views.Create(_runtime.scene, name, nullptr));
             if (object) hasSamples ? CheckFields(name, *object) : CheckTexts(name, *object);
             for (int frame = 0; hasSamples && frame < 3; ++frame) _runtime.Step(1 / 60.0, 1 / 60.0);
