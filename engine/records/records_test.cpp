@@ -177,7 +177,8 @@ TEST(RecordsTest, WhatNoFieldCanHoldIsRefusedOrCountsAsTheNearestInASavedGame) {
 TEST(RecordsTest, TheLargestNumberOfAllSaysThatThereIsNoEnd) {
     for (const char* largest : {"9223372036854775807", "9.223372036854775807e18", "18446744073709551615"}) {
         Stall stall;
-        EXPECT_TRUE(FromJson(std::string(R"({"price":2147483647,"soldAt":)") + largest + "}", stall)) << largest;
+        EXPECT_TRUE(FromJson(std::string(R"({"price":2147483647,"soldAt":)") + largest + "}", stall))
+            << largest;
         EXPECT_EQ(stall.price, 1'000'000'000);
         EXPECT_EQ(stall.soldAt, 1'000'000'000'000'000'000) << largest;
         Basket basket;

@@ -10,8 +10,8 @@ namespace vantrel {
 /// Reads the whole file, or gives none when it can't be read.
 std::optional<std::string> ReadFile(const std::filesystem::path& path);
 
-/// Whether anything bears that name. Only "no such file" means that there is nothing: what can't be read, such
-/// as a link to a disk that isn't there yet, still belongs to somebody.
+/// Whether anything bears that name. Only "no such file" means that there is nothing: what can't be read,
+/// such as a link to a disk that isn't there yet, still belongs to somebody.
 bool IsThere(const std::filesystem::path& path);
 
 /// Writes a file, first beside the old one, and then renames it. So a reader finds the old text or the new

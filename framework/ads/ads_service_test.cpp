@@ -155,9 +155,8 @@ TEST_F(AdsServiceTest, BannersComeAndGo) {
 }
 
 TEST_F(AdsServiceTest, EitherSwitchOfItsConfigurationSwitchesItOff) {
-    for (const auto& [config, isOff] : {std::pair("{}", false),
-                                        {R"({"IsEnabled": false})", true},
-                                        {R"({"KillSwitch": true})", true}}) {
+    for (const auto& [config, isOff] :
+         {std::pair("{}", false), {R"({"IsEnabled": false})", true}, {R"({"KillSwitch": true})", true}}) {
         CoreServices other;
         other.assets.data["config/production/AdsServiceConfig"] = config;
         other.services.Inject<IAdNetwork>(std::make_shared<TestNetwork>());

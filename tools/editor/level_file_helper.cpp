@@ -76,9 +76,7 @@ std::optional<LevelName> LevelFileHelper::FindNeighbour(const LevelName& name, i
     return next == names.end() ? std::nullopt : std::optional(*next);
 }
 
-bool LevelFileHelper::Contains(const LevelName& name) const {
-    return IsThere(PathOf(name));
-}
+bool LevelFileHelper::Contains(const LevelName& name) const { return IsThere(PathOf(name)); }
 
 std::optional<std::string> LevelFileHelper::TextOf(const LevelName& name) const {
     return ReadFile(PathOf(name));
