@@ -82,6 +82,7 @@ uint64_t HttpClient::Send(HttpRequest request, Done done, Progress progress) {
     const HttpRequest& r = call->request;
     curl_easy_setopt(handle, CURLOPT_URL, r.url.c_str());
     PrepareLine(handle, r.url);
+    if (r.isSentOnce) curl_easy_setopt(handle, CURLOPT_FRESH_CONNECT, 1L);
     if (r.method == "GET") {
         // Servers often redirect to where a file lies, but never from HTTPS to plain HTTP.
         curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);

@@ -17,6 +17,9 @@ struct HttpRequest {
     int timeoutMs = 10000;  ///< until the answer is whole
     /// Whether it may take as long as it needs, as long as a byte moves within `timeoutMs`.
     bool isDownload = false;
+    /// Whether it must never arrive twice. Otherwise the network library may send it again by itself, when a
+    /// line that was used before breaks.
+    bool isSentOnce = false;
 };
 
 enum class HttpEnd { Finished, Error, Aborted, TimedOut };

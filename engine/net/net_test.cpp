@@ -92,6 +92,36 @@ TEST(HttpClientTest, EveryRequestHasOneEnd) {
     EXPECT_FALSE(client.IsBusy());
 }
 
+TEST(HttpClientTest, WhatMustNotArriveTwiceIsSentOnce) {
+    const LocalPort listener(SOCK_STREAM);
+    const std::string url = "http://127.0.0.1:" + std::to_string(listener.port) + "/";
+    std::atomic<int> posts = 0;
+    const auto talk = [&posts](int client) {
+        char request[4096];
+        while (recv(client, request, sizeof request, 0) > 0) {
+            const std::string answer = "HTTP/1.1 200 OK\r\nContent-Length: 5\r\n\r\nhello";
+            if (request[0] == 'P' && ++posts) break;  // its answer is lost
+            send(client, answer.data(), answer.size(), MSG_NOSIGNAL);
+        }
+        close(client);
+    };
+    std::vector<std::thread> lines;
+    std::thread server([&] {
+        for (int client = 0; (client = accept(listener.socket, nullptr, nullptr)) >= 0;)
+            lines.emplace_back(talk, client);
+    });
+    {
+        HttpClient client;
+        EXPECT_EQ(Fetch(client, {.url = url}).body, "hello");  // and the line stays open
+        EXPECT_EQ(Fetch(client, {.method = "POST", .url = url, .body = "x", .isSentOnce = true}).end,
+                  HttpEnd::Error);
+    }
+    shutdown(listener.socket, SHUT_RDWR);
+    server.join();
+    for (std::thread& line : lines) line.join();
+    EXPECT_EQ(posts, 1);
+}
+
 TEST(HttpClientTest, ReachesThisMachineWhereAProxyIsSet) {
     const LocalPort listener(SOCK_STREAM);
     std::thread server =

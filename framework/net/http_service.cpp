@@ -129,6 +129,7 @@ int HTTPService::Send(const std::string& method, const std::string& uri, std::st
     request->id = _nextRequestID++;
     request->priority = options.priority;
     request->config = Checked(options.requestConfig ? std::move(*options.requestConfig) : GetBasicConfig());
+    if (options.isSentOnce) request->config.RetryCount = 0;
     request->receiver = std::move(receiver);
     request->onProgress = std::move(options.progressCallback);
     if (!_timers) {
@@ -146,6 +147,7 @@ int HTTPService::Send(const std::string& method, const std::string& uri, std::st
     request->http.url = WithQuery(uri, options.queryData);
     request->http.body = std::move(body);
     request->http.timeoutMs = request->config.TimeoutMS;
+    request->http.isSentOnce = options.isSentOnce;
     request->http.isDownload = request->config.HttpDataFormat == HTTPDataFormats::Bytes;
     if (method == "POST" && !request->config.Headers.contains("Content-Type")) {
         const char* type =

@@ -265,7 +265,7 @@ void ContestFeature::ClaimReward() {
     _told = NameOf(_board->channel);
     auto* login = GetService<LoginService>();
     HTTPOptions once = login->SignedOptions();
-    once.requestConfig->RetryCount = 0;  // if the first one has arrived, a second one ends the next contest
+    once.isSentOnce = true;  // a second one would end the next contest
     GetService<HTTPService>()->Post<ClaimRewardRequestData, ClaimRewardRequestData>(
         login->LeaderboardUrl() + _contest.claim, {},
         [this](const APIResponse<ClaimRewardRequestData>& response) {
