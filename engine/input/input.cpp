@@ -177,7 +177,7 @@ void Input::PointerDown(Scene& scene, Vec2 world, int button) {
     _touched = element ? &element->Object() : nullptr;
     _dragged = NearestWith<IDragHandler>(_touched.Get(),
                                          [](const IDragHandler& handler) { return handler.IsRolling(); });
-    _pressed = _dragged ? nullptr : target;
+    _pressed = _dragged || std::exchange(_isPinch, false) ? nullptr : target;
     _selected = nullptr;
     MoveOver(_pressed.Get(), event);
     Tell(_pressed, &IPressHandler::OnPointerDown, event);
@@ -192,8 +192,14 @@ void Input::PointerUp(Scene& scene, Vec2 world, int button) {
              !_isDragging && _pressed && _pressed == PressTarget(ElementAt(scene, world)));
 }
 
-void Input::PointerReplaced(Scene& scene) {
-    if (_isDown && TimeIn(scene) - _pressedSince <= TapTime) PointerUp(scene, _position, _button);
+void Input::PointerReplaced(Scene& scene, Vec2 world) {
+    const auto isAimedAt = [](SceneObject* target) {
+        return target && !NearestWith<IBackdrop>(target, [](const IBackdrop&) { return true; });
+    };
+    const double held = TimeIn(scene) - _pressedSince;
+    _isPinch = _isDown && held <= PinchTime &&
+               !(isAimedAt(_pressed.Get()) && isAimedAt(PressTarget(ElementAt(scene, world))));
+    if (_isDown && held <= TapTime && !_isPinch) PointerUp(scene, _position, _button);
     PointerLost();
 }
 

@@ -26,10 +26,11 @@ public:
     /// While one button is held, the others press nothing.
     void PointerDown(Scene& scene, Vec2 world, int button = 0);
     void PointerUp(Scene& scene, Vec2 world, int button = 0);
-    /// Ends a press since another finger comes down, or the mouse. Two thumbs tap in turn, and the second
-    /// often lands before the first has left: a short press was a tap all the same, while a finger that
-    /// rested does nothing.
-    void PointerReplaced(Scene& scene);
+    /// Ends a press since another finger is about to come down there, or the mouse. Two thumbs tap in turn,
+    /// and the second often lands before the first has left: a short press was a tap all the same, while a
+    /// finger that rested does nothing. Two that land at once, but not both on something to press, are a
+    /// pinch: neither of them presses anything.
+    void PointerReplaced(Scene& scene, Vec2 world);
     /// Ends a press without a click, since its own end will not come: the button was let go elsewhere.
     void PointerLost() {
         if (_isDown) EndPress({_position, {}, _button}, false);
@@ -93,6 +94,8 @@ private:
     static constexpr float DragDistance = 0.25f;
     /// How long a finger lies on the screen at most when it taps, in seconds.
     static constexpr float TapTime = 0.3f;
+    /// How long after each other the fingers of a pinch land at most.
+    static constexpr float PinchTime = 0.1f;
 
     SceneObject* PressTarget(Drawable* element) const;
     void MoveOver(SceneObject* target, const PointerEvent& event);
@@ -103,6 +106,7 @@ private:
     Vec2 _position, _pressedAt;
     int _button = 0, _clicks = 0, _click = 0;
     bool _isThere = false, _isDown = false, _isDragging = false;
+    bool _isPinch = false;  ///< what begins with the next press
     Ref<SceneObject> _over, _touched, _pressed, _dragged, _selected;
     bool _wentDown = false, _hasWheelTurned = false, _hadInput = false, _wentBack = false;
     bool _isRepeated = false;

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <sstream>
+
 #include "engine/base/clock.h"
 #include "engine/render/draw_groups.h"
 #include "engine/render/draw_order.h"
@@ -52,6 +54,10 @@ public:
 
 private:
     BOOST_DESCRIBE_CLASS(Dragged, (Component), (), (), ())
+};
+
+class Backdrop : public Component, public IBackdrop {
+    BOOST_DESCRIBE_CLASS(Backdrop, (Component), (), (), ())
 };
 
 class Filter : public Component, public ITouchFilter {
@@ -183,7 +189,7 @@ TEST_F(InputTest, ASecondThumbEndsTheTapOfTheFirst) {
     const auto replace = [&](double heldFor) {
         input.PointerDown(scene, {0.1f, 0});
         clock.Step(heldFor);
-        input.PointerReplaced(scene);
+        input.PointerReplaced(scene, {3, 0});
         input.PointerDown(scene, {3, 0});
         input.PointerUp(scene, {3, 0});
         return Heard();
@@ -193,8 +199,38 @@ TEST_F(InputTest, ASecondThumbEndsTheTapOfTheFirst) {
     AddDragged(a, true);
     input.PointerDown(scene, {0.1f, 0});
     input.PointerMoved(scene, {0.9f, 0});
-    input.PointerReplaced(scene);
+    input.PointerReplaced(scene, {3, 0});
     EXPECT_EQ(Heard(), "b.exit a.enter a.down a.begin a.up a.end ");
+}
+
+TEST_F(InputTest, APinchPressesNothing) {
+    Add("a");
+    Add("b").SetLocalPosition({3, 0});
+    SceneObject& shade = Add("shade");
+    shade.SetLocalPosition({6, 0});
+    shade.Add<Backdrop>();
+    const struct {
+        float first, second;
+        double apart;
+        const char* clicks;
+    } cases[] = {{0, 9, 0.05, ""}, {9, 0, 0.05, ""},   {0, 6, 0.05, ""}, {6, 0, 0.05, ""},
+                 {0, 3, 0, "ab"},  {0, 0, 0.05, "aa"}, {0, 9, 0.2, "a"}, {9, 0, 0.2, "a"}};
+    for (const auto& [first, second, apart, clicks] : cases) {
+        input.PointerDown(scene, {first, 0});
+        clock.Step(apart);
+        input.PointerReplaced(scene, {second, 0});
+        input.PointerDown(scene, {second, 0});
+        input.PointerUp(scene, {second, 0});
+        std::string clicked;
+        std::istringstream words(Heard());
+        for (std::string word; words >> word;) {
+            if (word.ends_with(".click")) clicked += word.substr(0, word.find('.'));
+        }
+        EXPECT_EQ(clicked, clicks) << first << " and " << second;
+        input.PointerDown(scene, {0, 0});
+        input.PointerUp(scene, {0, 0});
+        EXPECT_TRUE(Heard().ends_with("a.click ")) << "the next touch counts again";
+    }
 }
 
 TEST_F(InputTest, OnlyActiveComponentsHearOfIt) {

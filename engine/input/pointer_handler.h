@@ -27,6 +27,13 @@ public:
     virtual void OnPointerClick(const PointerEvent&) {}
 };
 
+/// A component of what fills the screen behind something else, such as the shade around a popup. It can be
+/// pressed, but nobody aims at it.
+class IBackdrop {
+public:
+    virtual ~IBackdrop() = default;
+};
+
 /// A component that can be dragged. A drag goes to the nearest object from the touched one upwards that wants
 /// it; from then on the press under the finger is no click any more.
 class IDragHandler {

@@ -243,7 +243,7 @@ void Runtime::HandleButton(const SDL_MouseButtonEvent& event) {
     const Vec2 place = ToWorld(event.x, event.y);
     const int button = event.button == SDL_BUTTON_LEFT ? 0 : event.button;
     if (event.type == SDL_MOUSEBUTTONDOWN) {
-        if (std::exchange(_finger, std::nullopt)) input.PointerReplaced(scene);
+        if (std::exchange(_finger, std::nullopt)) input.PointerReplaced(scene, place);
         input.PointerDown(scene, place, button);
     } else if (!_finger) {
         input.PointerUp(scene, place, button);
@@ -254,7 +254,7 @@ void Runtime::HandleFinger(const SDL_TouchFingerEvent& event) {
     if (event.touchId == SDL_MOUSE_TOUCHID) return;  // the mouse, which speaks for itself
     const Vec2 place = camera.ToWorld(Vec2{event.x, event.y} * camera.Pixels());
     if (event.type == SDL_FINGERDOWN) {
-        input.PointerReplaced(scene);
+        input.PointerReplaced(scene, place);
         _finger = event.fingerId;
         return input.PointerDown(scene, place);
     }

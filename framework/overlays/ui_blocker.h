@@ -13,7 +13,7 @@ class ControllerFactory;
 /// However many of them lie on each other, only the topmost is to be seen, or the screen would go black. Over
 /// another popup it is darker, so that nobody reads both. Where one fades in while another fades out, the
 /// curves of its view keep the light behind both even.
-class UiBlockerView : public BaseView {
+class UiBlockerView : public BaseView, public IBackdrop {
 public:
     Ref<Button> _closeButton;
     Ref<CanvasGroup> _canvasGroup;
