@@ -127,6 +127,7 @@ void ContestFeature::Take(const Answer& response, int request) {
     // A board that has ended does not say when. That is only known if it was there before.
     if (!_board || _board->channel != response.Data->channel) _endsAt = 0;
     _board = response.Data;
+    _ownPrizes = ReadPrizes(_board->rankRewards);
     if (!_board->StatusEnded()) _endsAt = ToUnixMs(DateTimeUtils::GetUtcNow()) + _board->endsInMs;
     FollowBoard();
     OnBoardArrived();
@@ -150,7 +151,7 @@ void ContestFeature::FreeNames() {
 
 const std::vector<WeeklyLeaderboardRankReward>& ContestFeature::Prizes() const {
     static const std::vector<WeeklyLeaderboardRankReward> none;
-    if (_board && _board->rankRewards && _board->rankRewards->makeSense) return *_board->rankRewards;
+    if (_board && _ownPrizes) return *_ownPrizes;
     const auto* usual = UsualPrizes();
     return usual ? *usual : none;
 }

@@ -110,6 +110,7 @@ private:
     const Contest _contest;
     int _lastRequest = 0, _lastAnswered = 0;
     std::optional<LeaderboardResponse> _board;
+    std::optional<std::vector<WeeklyLeaderboardRankReward>> _ownPrizes;  ///< that came with the board
     int64_t _endsAt = 0;             ///< of the board; 0 when it had ended before the game knew of it
     std::optional<ContestEnd> _end;  ///< the one that waits for the player
     /// The names under which the server may still come back with that end: its own, or none. Each goes when

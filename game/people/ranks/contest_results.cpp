@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/base/log.h"
+#include "engine/records/record_reader.h"
+
 namespace vantrel {
 
 namespace {
@@ -13,6 +16,15 @@ std::vector<ItemGameContent> PrizeOf(const std::vector<WeeklyLeaderboardRankRewa
 }
 
 }  // namespace
+
+std::optional<std::vector<WeeklyLeaderboardRankReward>> ReadPrizes(const Value& sent) {
+    if (sent.IsNone()) return std::nullopt;
+    std::vector<WeeklyLeaderboardRankReward> prizes;
+    RecordReader reader(TypeOf<std::vector<WeeklyLeaderboardRankReward>>(), &prizes);
+    if (reader.Replay(sent)) return prizes;
+    LogError("the prizes of a contest make no sense", reader.Error());
+    return std::nullopt;
+}
 
 Items RewardForPlace(const std::vector<WeeklyLeaderboardRankReward>& prizes, size_t place) {
     return FromGameContentItems(PrizeOf(prizes, place));

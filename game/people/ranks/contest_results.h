@@ -1,12 +1,17 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "game/people/ranks/leaderboard_records.h"
 
 namespace vantrel {
+
+/// The prizes that come with a board, none where they make no sense or there are none. Without one of them
+/// other places would get its prize, so all of them count or none does.
+std::optional<std::vector<WeeklyLeaderboardRankReward>> ReadPrizes(const Value& sent);
 
 /// The prize of a place, counted from 1: the first one counts that reaches so far.
 Items RewardForPlace(const std::vector<WeeklyLeaderboardRankReward>& prizes, size_t place);

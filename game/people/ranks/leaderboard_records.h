@@ -51,16 +51,6 @@ struct PlayerScores : EntryByEntry<PlayerScore> {
 template <>
 struct detail::IsList<PlayerScores> : std::true_type {};
 
-/// The prizes that come with a board. Without one of them other places would get its prize, so all of them
-/// make sense or none counts.
-struct SentPrizes : EntryByEntry<WeeklyLeaderboardRankReward> {
-    using EntryByEntry::EntryByEntry;
-    bool makeSense = true;
-    void LeaveOutLast() { makeSense = false; }
-};
-template <>
-struct detail::IsList<SentPrizes> : std::true_type {};
-
 /// A board as the server sends it, the best player first.
 struct LeaderboardResponse {
     std::string status;   ///< "ongoing" or "ended"
@@ -68,7 +58,7 @@ struct LeaderboardResponse {
     int64_t endsInMs = 0;
     /// None for an answer without a list, which is not an empty one.
     std::optional<PlayerScores> leaderboard;
-    std::optional<SentPrizes> rankRewards;
+    Value rankRewards;  ///< see `ReadPrizes`
 
     /// The end may have passed.
     static constexpr FieldNote fieldNotes[] = {{.field = "endsInMs", .least = -1'000'000'000'000'000'000}};

@@ -327,30 +327,34 @@ TEST_F(LeaderboardTest, ARowThatMakesNoSenseKeepsItsPlace) {
 
 /// Whoever is first gets 500 coins as usual, or 70 on this board.
 TEST_F(LeaderboardTest, APrizeThatMakesNoSenseCostsOnlyTheBoardsOwnPrizes) {
-    struct Case {
-        Value place, coins;
-        int64_t expected;
-    };
-    const Case cases[] = {{3, 7, 70}, {3, -50, 500}, {3, 2.5, 500}, {3, "5", 500}, {4294967295, 7, 500}};
-    int week = 0;
-    for (const Case& one : cases) {
-        const auto prize = [](const Value& place, const Value& coins) -> Value {
-            return Value::Map{{"minRank", place},
-                              {"reward", Value::List{Value::Map{{"type", "coin"}, {"amount", coins}}}}};
+    const auto prizes = [](const Value& place, const Value& coins) -> Value {
+        const auto prize = [](const Value& last, const Value& amount) -> Value {
+            return Value::Map{{"minRank", last},
+                              {"reward", Value::List{Value::Map{{"type", "coin"}, {"amount", amount}}}}};
         };
+        return Value::List{prize(1, 70), prize(place, coins), prize(9, 1)};
+    };
+    const struct {
+        Value prizes;
+        int64_t expected;
+    } cases[] = {
+        {prizes(3, 7), 70},           {prizes(3, -50), 500}, {prizes(3, 2.5), 500}, {prizes(3, "5"), 500},
+        {prizes(4294967295, 7), 500}, {Value::List(), 0},    {Value::Map(), 500},   {"none", 500}};
+    int week = 0;
+    for (const auto& [sent, expected] : cases) {
         const LogRecorder log;
-        answer = "200 OK\r\n\r\n" +
-                 ToMessagePack(Value(Value::Map{
-                     {"status", "ended"},
-                     {"channel", "week-" + std::to_string(++week)},
-                     {"rankRewards", Value::List{prize(1, 70), prize(one.place, one.coins), prize(9, 1)}},
-                     {"leaderboard", Value::List{Value::Map{{"userId", "0"}, {"score", 9}}}}}));
+        answer =
+            "200 OK\r\n\r\n" + ToMessagePack(Value(Value::Map{
+                                   {"status", "ended"},
+                                   {"channel", "week-" + std::to_string(++week)},
+                                   {"rankRewards", sent},
+                                   {"leaderboard", Value::List{Value::Map{{"userId", "0"}, {"score", 9}}}}}));
         board->Fetch();
         Receive(*board);
-        ASSERT_TRUE(board->WaitingEnd()) << ToJson(one.coins);
+        ASSERT_TRUE(board->WaitingEnd()) << ToJson(sent);
         const int64_t before = Coins();
         board->Pay(*board->WaitingEnd());
-        EXPECT_EQ(Coins() - before, one.expected) << ToJson(one.coins);
+        EXPECT_EQ(Coins() - before, expected) << ToJson(sent);
         Wait([this] { return !client.IsBusy(); });
     }
 }

@@ -63,7 +63,7 @@ void LeaderboardSamuraiBlitzFeature::UpdateScore(int time) {
 /// The server's answer to a new time lacks the board's status and its prizes.
 void LeaderboardSamuraiBlitzFeature::CompleteAnswer(LeaderboardResponse& answer) const {
     answer.status = "ongoing";
-    if (!answer.rankRewards && Board() && Board()->channel == answer.channel)
+    if (answer.rankRewards.IsNone() && Board() && Board()->channel == answer.channel)
         answer.rankRewards = Board()->rankRewards;
 }
 

@@ -480,7 +480,8 @@ TEST_F(SamuraiBlitzTest, KeepsThePrizesOfTheBoardWhenATimeIsSent) {
         .channel = "run-1",
         .endsInMs = 1'000'000,
         .leaderboard = PlayerScores{{"a", 50'000}, {"0", 70'000}},
-        .rankRewards = std::vector<WeeklyLeaderboardRankReward>{{2, {CoinReward(7)}}}};
+        .rankRewards = Value::List{Value::Map{
+            {"minRank", 2}, {"reward", Value::List{Value::Map{{"type", "coin"}, {"amount", 7}}}}}}};
     answer = "200 OK\r\n\r\n" + ToMessagePack(own);
     board->Fetch();
     Receive();
