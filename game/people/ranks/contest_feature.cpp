@@ -258,10 +258,11 @@ void ContestFeature::Pay(ContestEnd end) {
     Fetch();  // and tells the server, if it still names this end
 }
 
-void ContestFeature::ClaimReward() {
+bool ContestFeature::ClaimReward() {
     // The server forgets the prize then, so it has to be on the disk. What is not told now is told later.
-    if (!IsLeaderboardEnded() || IsPrizeUnknown() || !GetFeature<UserStateFeature>()->IsOnDisk()) return;
-    if (_lastAnswered < _firstToKnow) return;  // the server may have the next one by now
+    if (!IsLeaderboardEnded() || IsPrizeUnknown() || !GetFeature<UserStateFeature>()->IsOnDisk())
+        return false;
+    if (_lastAnswered < _firstToKnow) return false;  // the server may have the next one by now
     _firstToKnow = std::numeric_limits<int>::max();
     _told = NameOf(_board->channel);
     auto* login = GetService<LoginService>();
@@ -276,6 +277,7 @@ void ContestFeature::ClaimReward() {
             if (IsLeaderboardEnded()) AskLater();
         },
         std::move(once));
+    return true;
 }
 
 void ContestFeature::EndNow() {

@@ -51,8 +51,9 @@ public:
     Items GetRewardForPosition(size_t place) const;
     /// Pays what an end has brought, if it still waits, and asks for the next board.
     void Pay(ContestEnd end);
-    /// Tells the server that the player has seen the end, so that the next contest can come.
-    void ClaimReward();
+    /// Tells the server that the player has seen the end, so that the next contest can come. False when it
+    /// can't be told before the board has come once more, as after a failure.
+    bool ClaimReward();
     /// Acts as if the board had ended now and nobody had been paid. Fails without one. For testers.
     void EndNow();
 

@@ -27,8 +27,10 @@ void MainLeaderboardController::OnViewLoaded() {
     Listen(view._recyclableScrollRect->Object().Get<UIRefreshView>()->OnRefresh, [this] { Fetch(); });
     Listen(view._infoButton, [feature] { feature->ShowInfoPopup(); });
     Listen(view._playButton, [this] { GetFeature<GameplayFeature>()->GoToGameplay(); });
-    Listen(view._continueButton,
-           [feature] { feature->WaitingEnd() ? feature->ShowRewardPopup() : feature->ClaimReward(); });
+    Listen(view._continueButton, [this, feature] {
+        if (feature->WaitingEnd()) return feature->ShowRewardPopup();
+        if (!feature->ClaimReward()) Fetch();
+    });
     Listen(feature->OnLeaderboardUpdated, [this] {
         if (CurrentTab() != Tab::Weekly) return;
         EndLoading();
