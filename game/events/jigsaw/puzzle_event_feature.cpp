@@ -139,14 +139,22 @@ std::vector<TrackStop> PuzzleEventFeature::Track() const {
     return track;
 }
 
+/// The server may have made the puzzle smaller since. Pieces that it had before then stand for missing ones,
+/// so that none is lost.
 std::vector<bool> PuzzleEventFeature::PiecesOf(int puzzle) const {
     std::vector<bool> pieces(
         static_cast<size_t>(std::clamp(SettingsOf(puzzle).pieceCount, 1, PuzzlePieceIdConst)));
+    int others = 0;
     for (const PuzzlePieceItem& held :
          GetFeature<UserStateFeature>()->UserStateData()->currencyData.puzzlePieces) {
         const int piece = held._id - GetPuzzlePieceId(puzzle, 0);
-        if (0 <= piece && piece < static_cast<int>(pieces.size())) pieces[static_cast<size_t>(piece)] = true;
+        if (piece < 0 || piece >= PuzzlePieceIdConst) continue;
+        if (piece < std::ssize(pieces))
+            pieces[static_cast<size_t>(piece)] = true;
+        else
+            ++others;
     }
+    for (; others > 0 && Contains(pieces, false); --others) *std::ranges::find(pieces, false) = true;
     return pieces;
 }
 

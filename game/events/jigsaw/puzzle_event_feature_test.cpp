@@ -170,6 +170,18 @@ TEST_F(PuzzleEventTest, PaysAtTheEndWhatTheCycleHasPromised) {
     EXPECT_EQ(CoinsOf(Stored()), 1100);
 }
 
+TEST_F(PuzzleEventTest, KeepsAllPiecesWhenAPuzzleGetsSmaller) {
+    int& size = content->GameContent(&PuzzleEventSettings::fragmentsOfClarity).data->puzzles[0].pieceCount;
+    size = 16;
+    for (int i = 0; i < 7; ++i) Play(true);
+    size = 9;
+    for (const int missing : {2, 1, 0}) {
+        EXPECT_EQ(std::ranges::count(event->PiecesOf(0), false), missing);
+        Play(true);
+    }
+    EXPECT_TRUE(event->IsCurrentPuzzleCompleted());
+}
+
 TEST_F(PuzzleEventTest, ShowsAnotherPictureInPlaceOfOneThatIsGone) {
     std::vector<std::string>& names = user->Part<PuzzleEventRecord>().puzzleEventData.eventPuzzleNames;
     const std::string second = names[1];
