@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <future>
 #include <set>
@@ -113,7 +114,7 @@ TEST_F(LevelsTest, BringOneNewKindAtATime) {
 }
 
 /// Known levels come again after the last one. Their order hangs on chance, and not every seed keeps hard
-/// levels apart.
+/// levels apart, or those that were played last away from the beginning.
 TEST_F(LevelsTest, ComeAgainInWaves) {
     LevelFeatureConfig config;
     ASSERT_TRUE(FromJson(*assets.FindData("config", "FeatureConfigs/LevelFeatureConfig"), config));
@@ -139,13 +140,20 @@ TEST_F(LevelsTest, ComeAgainInWaves) {
         }
         return true;
     };
+    const auto comeLate = [&](const std::vector<int>& order) {
+        constexpr int levelsOfFiveEvenings = 20;
+        int place = road.to;
+        return std::ranges::all_of(order,
+                                   [&](int number) { return ++place - number >= levelsOfFiveEvenings; });
+    };
     LevelFeatureConfig good = config;
     for (int tries = 0; tries < 1'000'000; ++tries, ++good.RandomSeed) {
         const std::vector<int> order = ShuffleLevels(good);
-        if (keepDistance(hard, order, {3, 16}) && keepDistance(rushes, order, {4, 40})) break;
+        if (comeLate(order) && keepDistance(hard, order, {3, 16}) && keepDistance(rushes, order, {4, 40}))
+            break;
     }
-    EXPECT_EQ(config.RandomSeed, good.RandomSeed) << "which goes into LevelFeatureConfig.json, so that hard "
-                                                     "levels keep their distance when they come again";
+    EXPECT_EQ(config.RandomSeed, good.RandomSeed) << "which goes into LevelFeatureConfig.json, so that no "
+                                                     "level comes again soon, and hard ones keep apart";
 }
 
 /// Every level keeps the rules for drawing levels and can be won whatever the deal, the first ones by

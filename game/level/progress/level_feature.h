@@ -26,7 +26,9 @@ struct LevelFeatureConfig : BaseFeatureConfig {
     /// The levels that come again once the numbered ones run out. One that is new at the end is played all
     /// the same: another range would deal other levels to everybody who has come so far.
     RepeatedLevels RealLevelsRange{{1, 0}};
-    int RandomSeed = 0;  ///< one with which hard levels and coin rushes come in waves, never close together
+    /// One with which no level comes again soon, and hard levels and coin rushes come in waves, never close
+    /// together.
+    int RandomSeed = 0;
 
     static constexpr FieldNote fieldNotes[] = {{"RandomSeed", AnyNumber}};
 
