@@ -53,12 +53,14 @@ void ProgressBarItemView::Show(State state, float progress) {
 }
 
 void ProgressBarItemView::DisplayProgressAnimation(std::function<void()> onComplete) {
+    constexpr float untilLight = 0.25f;  // a chest has just closed, and its shade still lifts
     PlaySound("sfx_unlock");
     Engine()
         .tweens
         ->To(
             _progressBar.Get(), [this] { return _progressBar->FillAmount(); },
             [this](float amount) { _progressBar->SetFillAmount(amount); }, 1.0f, animFillingTime)
+        ->SetDelay(untilLight)
         ->OnComplete(std::move(onComplete));
 }
 
