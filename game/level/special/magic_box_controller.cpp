@@ -38,7 +38,6 @@ void MagicBoxController::PlayRelease(TileItemView& box, TileItemView& tile) {
     constexpr float startScale = 0.5f;
     const auto& motion = MotionOf<MagicBoxTileView>(box.GetTileEffect(SpecialTileType::MagicBox));
     const float moveTime = motion._moveDuration;
-    Vibrate(VibrationTarget::MagicBoxTileRelease);
     PlaySound("sfx_jump");
     box.HoldStill();  // it may still jolt from the last one
     Animations().PunchScale(box.Object(), {-0.06f, 0.1f}, moveTime, 3);
@@ -46,7 +45,10 @@ void MagicBoxController::PlayRelease(TileItemView& box, TileItemView& tile) {
     object.SetActive(true);
     object.SetLocalPosition(box.Object().LocalPosition());
     object.SetLocalScale(startScale * tile.ScaleOnBoard());
-    Animations().MoveLocal(object, tile.CalculatePositionOnGrid(), moveTime)->SetEase(motion._easing);
+    Animations()
+        .MoveLocal(object, tile.CalculatePositionOnGrid(), moveTime)
+        ->SetEase(motion._easing)
+        ->OnComplete([] { Vibrate(VibrationTarget::MagicBoxTileRelease); });
     Animations().Scale(object, tile.ScaleOnBoard(), moveTime)->SetEase(Ease::OutBack);
     _field.board.LetGo({});
     KeepFromTouch(tile, moveTime);

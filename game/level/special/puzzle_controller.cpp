@@ -49,7 +49,6 @@ void PuzzleController::DisplayCollectAnim() {
     const Vec2 usual = object.LocalScale();
     object.Get<SortingGroup>()->SetSorting(SortingLayer::Default, Front);
     object.Get<TouchArea>()->SetTakesTouches(false);  // it flies over tiles that the player wants
-    Vibrate(VibrationTarget::PuzzlePieceCollect);
     PlaySound("sfx_star");
     SceneObject& target = *CreateOnBoard("PuzzleAnimationEffect");
     target.SetLocalScale(0);
@@ -61,6 +60,7 @@ void PuzzleController::DisplayCollectAnim() {
     sequence->Append(Animations().JumpLocal(object, place, arc, flightTime)->SetEase(Ease::InCubic));
     sequence->Join(Animations().Scale(object, usual * sizeAtEnd, flightTime));
     sequence->OnComplete(Later(tile, [this, &target](TileItemView& gone) {
+        Vibrate(VibrationTarget::PuzzlePieceCollect);
         PlaySound("sfx_unlock");
         Animations().PunchScale(target, {0.3f, 0.3f}, joyTime, 2);
         Animations().Scale(target, 0, leaveTime)->SetDelay(joyTime)->OnComplete([&target] {
