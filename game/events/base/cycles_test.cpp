@@ -112,7 +112,7 @@ public:
     void Fetch() {
         pagoda->CollectMilestone(nullptr, [] {});
         dragon->CollectMilestone(nullptr, [] {});
-        symbols->UpdateEventProgress(nullptr);
+        symbols->UpdateEventProgress(nullptr, [] {});
         jigsaw->ClaimPuzzleReward(nullptr, [] {});
         collector->ClaimReward(nullptr, [] {});
     }

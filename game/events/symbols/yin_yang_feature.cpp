@@ -110,7 +110,7 @@ int YinYangFeature::CountMissingSymbols() const {
                : 0;
 }
 
-bool YinYangFeature::UpdateEventProgress(const PackageViewV2* from) {
+bool YinYangFeature::UpdateEventProgress(const PackageViewV2* from, std::function<void()> onReceived) {
     if (!IsActive() || AreMilestonesCompleted()) return false;
     YinYangEventState& state = State();
     const bool isCompleted = IsCurrentMilestoneCompleted();
@@ -122,7 +122,7 @@ bool YinYangFeature::UpdateEventProgress(const PackageViewV2* from) {
     };
     if (isCompleted) {
         TryDepositRewardWithDoubleOption(FromGameContentItems(TryGetMilestone(state.milestoneIndex)->reward),
-                                         from, move, [this] { OnMilestoneCompleted.Raise(); });
+                                         from, move, std::move(onReceived));
     } else {
         GetFeature<UserStateFeature>()->SaveTogether(move);
     }

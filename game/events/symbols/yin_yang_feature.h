@@ -21,8 +21,6 @@ class YinYangFeature : public LiveEventOf<YinYangSettings, YinYangEventGameConte
 public:
     YinYangFeature();
 
-    Event<> OnMilestoneCompleted;  ///< once the player has received its reward, and nothing covers the popup
-
     YinYangEventState& State() const;
     const std::vector<MilestoneGc>& Milestones() const;
     std::vector<TrackStop> Track() const;
@@ -36,8 +34,8 @@ public:
     /// How many of those that wait go into the current milestone.
     int CountMissingSymbols() const;
     /// Counts the waiting symbols into the milestone. True when that fills it: then its reward is handed
-    /// over.
-    bool UpdateEventProgress(const PackageViewV2* from);
+    /// over, and `onReceived` comes once the player has seen it arrive.
+    bool UpdateEventProgress(const PackageViewV2* from, std::function<void()> onReceived);
     /// Ends the cycle and begins the next one. For testers.
     void ForceCompleteEvent();
 

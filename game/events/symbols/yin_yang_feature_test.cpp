@@ -64,7 +64,7 @@ TEST_F(YinYangTest, CountsWhatWasMatchedInWonLevels) {
 
 TEST_F(YinYangTest, SymbolsNeverFallBelowZero) {
     Play(4);
-    event->UpdateEventProgress(nullptr);
+    event->UpdateEventProgress(nullptr, {});
     Play(2);
     Items correction;
     correction._yinYang = {{-5}};
@@ -86,9 +86,8 @@ TEST_F(YinYangTest, PaysEachMilestoneOnceWheneverItIsKilled) {
     const Subscription saves = user->OnSaveUserState.Add([&](SaveUsrStateReason) { look(); });
     Play(34);
     int received = 0;
-    const Subscription completions = event->OnMilestoneCompleted.Add([&] { ++received; });
     const auto count = [&] {
-        const bool isCompleted = event->UpdateEventProgress(nullptr);
+        const bool isCompleted = event->UpdateEventProgress(nullptr, [&] { ++received; });
         look();
         return isCompleted;
     };
@@ -114,16 +113,16 @@ TEST_F(YinYangTest, ShowsTheLobbyEachSymbolOnce) {
     expect(0, 0, 0);
     Play(4);
     expect(4, 0, 0.4f);
-    event->UpdateEventProgress(nullptr);
+    event->UpdateEventProgress(nullptr, {});
     expect(0, 0.4f, 0.4f);
     Play(8);
     expect(8, 0.4f, 1);
-    event->UpdateEventProgress(nullptr);
+    event->UpdateEventProgress(nullptr, [] {});
     expect(2, 0, 0.1f);
     Play(3);
     int told = 0;
     const Subscription button = event->OnStateUpdated.Add([&] { ++told; });
-    event->UpdateEventProgress(nullptr);
+    event->UpdateEventProgress(nullptr, {});
     EXPECT_EQ(told, 1) << "a gain that the lobby has yet to show is none any more";
     expect(0, 0.25f, 0.25f);
 }

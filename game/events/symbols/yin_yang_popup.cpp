@@ -33,11 +33,6 @@ void YinYangPopupController::OnViewLoaded() {
         View()->Close();
         gameplay->GoToGameplay();
     });
-    Listen(Container().GetChild<YinYangProgressBarController>()->OnMovedOn, [this] {
-        if (!_hasReward) return;  // it came from a popup that was closed before
-        ShowMilestone();
-        RunProgressAnimation();
-    });
     view.SetButtonsActive(false);
     ShowMilestone();
 }
@@ -75,7 +70,16 @@ void YinYangPopupController::RunProgressAnimation() {
             },
             start + count, seconds)
         ->OnComplete(WhileAlive([this] {
-            const bool isCompleted = _yinYangFeature->UpdateEventProgress(View()->_rewardView.Get());
+            const auto goOn = WhileAlive([this] {
+                ShowMilestone();
+                RunProgressAnimation();
+            });
+            const int milestone = _yinYangFeature->State().milestoneIndex;
+            const auto showReached = WhileAlive([this, milestone, goOn] {
+                Container().GetChild<YinYangProgressBarController>()->ShowReached(milestone, goOn);
+            });
+            const bool isCompleted =
+                _yinYangFeature->UpdateEventProgress(View()->_rewardView.Get(), showReached);
             _hasReward = _hasReward || isCompleted;
             if (!isCompleted) OnProgressAnimCompleted();
         }));

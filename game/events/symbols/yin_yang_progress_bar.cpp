@@ -12,13 +12,14 @@ void YinYangProgressBarController::OnViewLoaded() {
     _yinYangFeature = GetFeature<YinYangFeature>();
     _items = View()->_item->CopyFor(_yinYangFeature->Track());
     Refresh();
-    Listen(_yinYangFeature->OnMilestoneCompleted, [this] {
-        _items[static_cast<size_t>(_yinYangFeature->State().milestoneIndex) - 1]->DisplayProgressAnimation(
-            WhileAlive([this] {
-                Refresh();
-                OnMovedOn.Raise();
-            }));
+}
+
+void YinYangProgressBarController::ShowReached(int milestone, std::function<void()> onComplete) {
+    const auto showNext = WhileAlive([this, onComplete = std::move(onComplete)] {
+        Refresh();
+        onComplete();
     });
+    _items[static_cast<size_t>(milestone)]->DisplayProgressAnimation(showNext);
 }
 
 void YinYangProgressBarController::Refresh() {

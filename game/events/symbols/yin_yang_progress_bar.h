@@ -18,8 +18,8 @@ public:
 
 class YinYangProgressBarController : public PieceController<YinYangProgressBarView> {
 public:
-    Event<> OnMovedOn;  ///< to the next milestone
-
+    /// Fills the ring of a milestone that was just reached, and marks the next one.
+    void ShowReached(int milestone, std::function<void()> onComplete);
     /// Shows what is in the chest of the current milestone, if it is one.
     void TellWhatIsInChest() const;
 
