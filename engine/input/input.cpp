@@ -177,7 +177,7 @@ void Input::PointerDown(Scene& scene, Vec2 world, int button) {
     _touched = element ? &element->Object() : nullptr;
     _dragged = NearestWith<IDragHandler>(_touched.Get(),
                                          [](const IDragHandler& handler) { return handler.IsRolling(); });
-    _pressed = _dragged || std::exchange(_isPinch, false) ? nullptr : target;
+    _pressed = _dragged ? nullptr : target;
     _selected = nullptr;
     MoveOver(_pressed.Get(), event);
     Tell(_pressed, &IPressHandler::OnPointerDown, event);
@@ -189,7 +189,7 @@ void Input::PointerUp(Scene& scene, Vec2 world, int button) {
     _hadInput = true;
     if (!_isDown || button != _button) return;
     EndPress({world, {}, button},
-             !_isDragging && _pressed && _pressed == PressTarget(ElementAt(scene, world)));
+             !_isPinch && !_isDragging && _pressed && _pressed == PressTarget(ElementAt(scene, world)));
 }
 
 void Input::PointerReplaced(Scene& scene, Vec2 world) {
@@ -197,14 +197,15 @@ void Input::PointerReplaced(Scene& scene, Vec2 world) {
         return target && !NearestWith<IBackdrop>(target, [](const IBackdrop&) { return true; });
     };
     const double held = TimeIn(scene) - _pressedSince;
-    _isPinch = _isDown && held <= PinchTime &&
-               !(isAimedAt(_pressed.Get()) && isAimedAt(PressTarget(ElementAt(scene, world))));
-    if (_isDown && held <= TapTime && !_isPinch) PointerUp(scene, _position, _button);
+    const bool isPinch = _isDown && held <= PinchTime &&
+                         !(isAimedAt(_pressed.Get()) && isAimedAt(PressTarget(ElementAt(scene, world))));
+    if (_isDown && held <= TapTime && !isPinch) PointerUp(scene, _position, _button);
     PointerLost();
+    _isPinch = isPinch;
 }
 
 void Input::EndPress(const PointerEvent& event, bool isClick) {
-    _isDown = _isDragging = false;
+    _isDown = _isDragging = _isPinch = false;
     _button = 0;
     const Ref<SceneObject> pressed = std::exchange(_pressed, nullptr),
                            dragged = std::exchange(_dragged, nullptr);

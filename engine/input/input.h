@@ -29,7 +29,7 @@ public:
     /// Ends a press since another finger is about to come down there, or the mouse. Two thumbs tap in turn,
     /// and the second often lands before the first has left: a short press was a tap all the same, while a
     /// finger that rested does nothing. Two that land at once, but not both on something to press, are a
-    /// pinch: neither of them presses anything.
+    /// pinch: neither of them clicks. What is taken as soon as a finger lands, such as a tile, is taken.
     void PointerReplaced(Scene& scene, Vec2 world);
     /// Ends a press without a click, since its own end will not come: the button was let go elsewhere.
     void PointerLost() {
@@ -106,7 +106,7 @@ private:
     Vec2 _position, _pressedAt;
     int _button = 0, _clicks = 0, _click = 0;
     bool _isThere = false, _isDown = false, _isDragging = false;
-    bool _isPinch = false;  ///< what begins with the next press
+    bool _isPinch = false;  ///< what the second finger has begun
     Ref<SceneObject> _over, _touched, _pressed, _dragged, _selected;
     bool _wentDown = false, _hasWheelTurned = false, _hadInput = false, _wentBack = false;
     bool _isRepeated = false;
