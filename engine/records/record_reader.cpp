@@ -150,6 +150,8 @@ bool RecordReader::Store(const Place& place, Number value) {
     if (nearest != value && !TakesNearest())
         return Fail("expected " + (value < nearest ? std::to_string(least) + " or more"
                                                    : std::to_string(most) + " at most"));
+    if (type.kind == TypeKind::Int && nearest == static_cast<Number>(most))
+        return StoreWhole(type, place.value, most);  // which a floating number may only come near
     if (std::is_same_v<Number, int64_t> && type.kind == TypeKind::Int)
         return StoreWhole(type, place.value, static_cast<int64_t>(nearest));
     return StoreNumber(type, place.value, static_cast<double>(nearest)) || Fail("expected a whole number");

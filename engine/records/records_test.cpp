@@ -172,6 +172,9 @@ TEST(RecordsTest, WhatNoFieldCanHoldIsRefusedOrCountsAsTheNearestInASavedGame) {
     Stall stall;
     EXPECT_FALSE(FromMessagePack(ToMessagePack(Value(Value::Map{{"share", std::nan("")}})), stall));
     EXPECT_FALSE(FromSaved(R"({"price":"5"})", stall)) << "that is another kind of value";
+    Basket basket;
+    EXPECT_TRUE(FromSaved(R"({"count":1e19})", basket));
+    EXPECT_EQ(basket.count, INT64_MAX);
 }
 
 TEST(RecordsTest, TheLargestNumberOfAllSaysThatThereIsNoEnd) {
