@@ -98,7 +98,9 @@ void MatchController::MoveTileToMatchBoard(TileItemView& tile) {
     tile.TweenMove = true;
     const Vec3 from = object.LocalPosition(), way = tile.TargetPosition - from;
     const float scale = object.LocalScale().x;  // boards of the first levels are larger
-    const float seconds = (std::hypot(way.x, way.y) + _distanceEffect) / _tileTweenSpeed;
+    // The level waits for each tile, however slow a designer lets them fly.
+    const float speed = std::max(_tileTweenSpeed, 1.0f);
+    const float seconds = (std::hypot(way.x, way.y) + _distanceEffect) / speed;
     const auto flies = [view = Ref(tile)] { return view && view->TweenMove; };
     tweens
         .Start(
