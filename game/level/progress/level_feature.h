@@ -33,7 +33,9 @@ struct LevelFeatureConfig : BaseFeatureConfig {
     static constexpr FieldNote fieldNotes[] = {{"RandomSeed", AnyNumber}};
 
     /// Without levels that come again, the game ends for whoever has won the last one.
-    std::string Fault() const { return RealLevelsRange.Fault(); }
+    std::string Fault() const {
+        return RealLevelsRange.Fault().empty() ? "" : "there is no \"RealLevelsRange\"";
+    }
 };
 BOOST_DESCRIBE_STRUCT(LevelFeatureConfig, (BaseFeatureConfig), (RealLevelsRange, RandomSeed))
 
