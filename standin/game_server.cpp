@@ -71,6 +71,12 @@ GameServer::GameServer(const std::string& features, std::filesystem::path data, 
       _server([this](const Request& request) { return Answer(request); },
               [this](const Request& request) { return Welcome(request); }, _key) {}
 
+/// The disk may have room again for what could not be written before.
+GameServer::~GameServer() {
+    const std::lock_guard guard(_lock);
+    if (!_isSaved) SavePlayers();
+}
+
 void GameServer::Serve(const std::string& features, const std::string& letters) {
     const std::lock_guard guard(_lock);
     _features = Read(features, "content");

@@ -32,6 +32,7 @@ public:
     /// `features` and `letters` are served to everybody, and written as in content/server.
     GameServer(const std::string& features, std::filesystem::path data, const std::string& letters = "{}",
                Content content = {});
+    ~GameServer();
 
     std::string Address() const { return "http://127.0.0.1:" + std::to_string(_server.Port()) + _key; }
     int TimePort() const { return _server.TimePort(); }

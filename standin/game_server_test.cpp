@@ -254,6 +254,19 @@ TEST(GameServerTest, AWonLevelThatCantBeWrittenDownComesAgainAndCountsOnce) {
     EXPECT_EQ(own->Find("score")->Number(), 1);
 }
 
+TEST(GameServerTest, WritesDownAtItsEndWhatTheDiskHadNoRoomFor) {
+    const LogRecorder log;
+    const TempFolder data;
+    const auto full = data.path / "server.json.new";
+    std::filesystem::create_directories(full / "full");
+    {
+        const GameServer server("{}", data.path);
+        SignIn(server, "key", "");
+        std::filesystem::remove_all(full);
+    }
+    EXPECT_TRUE(ReadFile(data.path / "server.json"));
+}
+
 TEST(GameServerTest, LeavesOutWhatMakesNoSense) {
     const LogRecorder log;
     const TempFolder data;
