@@ -9,6 +9,7 @@
 #include "framework/states/fsm.h"
 #include "game/events/base/live_event_feature.h"
 #include "game/goods/notices/lobby_button.h"
+#include "game/goods/rewards/on_screen.h"
 #include "game/ground/states/state_ids.h"
 
 namespace vantrel {
@@ -44,11 +45,13 @@ void EventLobbyButtonController::DisplayFeatureProgress() {
     progress.gained > 0 ? AwaitAttention() : _feature->SetLobbyProgressSeen();
 }
 
-/// Waits until the player has an eye for the button: rewards fly first, and popups come, some only a moment
-/// after each other.
+/// Waits until the player has an eye for the button: rewards fly first, popups come, some only a moment after
+/// each other, and the player may be on another page.
 void EventLobbyButtonController::AwaitAttention() {
     const auto hasAttention = [this] {
-        return GetService<StageService>()->IsFree() && !GetService<ClientFSM>()->IsTransitionActive() &&
+        const SceneObject& button = View()->Object();
+        return IsOnScreen(*button.GetTopParent(), button) && GetService<StageService>()->IsFree() &&
+               !GetService<ClientFSM>()->IsTransitionActive() &&
                !GetService<PopupService>()->IsLogicallyBlocked();
     };
     const auto lookAgain = [this, hasAttention, hadAttention = hasAttention()] {
