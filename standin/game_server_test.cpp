@@ -19,6 +19,7 @@
 #include "framework/net/http_service.h"
 #include "standin/late_answer.h"
 #include "standin/schedule.h"
+#include "test_support/full_disk.h"
 #include "test_support/log_recorder.h"
 #include "test_support/temp_folder.h"
 
@@ -227,8 +228,7 @@ TEST(GameServerTest, KnowsItsPlayersWhateverHappensToTheirFile) {
 TEST(GameServerTest, AWonLevelThatCantBeWrittenDownComesAgainAndCountsOnce) {
     const LogRecorder log;
     const TempFolder data;
-    const auto full = data.path / "server.json.new";
-    std::filesystem::create_directories(full / "full");
+    const FullDisk disk(data.path / "server.json");
     const GameServer server("{}", data.path);
     const std::vector<std::pair<std::string, std::string>> signature{
         {"Authorization", "Bearer " + std::string(SignIn(server, "key", "")["token"].Text())}};
@@ -240,7 +240,7 @@ TEST(GameServerTest, AWonLevelThatCantBeWrittenDownComesAgainAndCountsOnce) {
         return Ask({.method = "POST", .url = board, .headers = signature, .body = won}).status;
     };
     EXPECT_EQ(tell(), 500);
-    std::filesystem::remove_all(full);
+    disk.MakeRoom();
     Ask({.url = server.Address() + "/features", .headers = signature, .body = {}});
     EXPECT_TRUE(ReadFile(data.path / "server.json")) << "who has come meanwhile isn't a stranger tomorrow";
     EXPECT_EQ(tell(), 200);
@@ -257,12 +257,11 @@ TEST(GameServerTest, AWonLevelThatCantBeWrittenDownComesAgainAndCountsOnce) {
 TEST(GameServerTest, WritesDownAtItsEndWhatTheDiskHadNoRoomFor) {
     const LogRecorder log;
     const TempFolder data;
-    const auto full = data.path / "server.json.new";
-    std::filesystem::create_directories(full / "full");
+    const FullDisk disk(data.path / "server.json");
     {
         const GameServer server("{}", data.path);
         SignIn(server, "key", "");
-        std::filesystem::remove_all(full);
+        disk.MakeRoom();
     }
     EXPECT_TRUE(ReadFile(data.path / "server.json"));
 }

@@ -9,6 +9,7 @@
 #include "engine/storage/files.h"
 #include "engine/storage/folder_lock.h"
 #include "engine/storage/protected_storage.h"
+#include "test_support/full_disk.h"
 #include "test_support/log_recorder.h"
 #include "test_support/temp_folder.h"
 
@@ -109,10 +110,10 @@ TEST(KeptFileTest, ASpoiltFileNeverTakesThePlaceOfASoundOne) {
     KeptFile second(path);
     EXPECT_EQ(second.Read(makesSense), KeptFile::Found::Previous);
     EXPECT_EQ(ReadFile(folder.path / "kept.unreadable"), "spoilt");
-    std::filesystem::create_directory(folder.path / "kept.new");  // the disk is full
+    const FullDisk disk(path);
     EXPECT_FALSE(second.Write("good 3"));
     EXPECT_EQ(found(), "good 1");
-    std::filesystem::remove(folder.path / "kept.new");
+    disk.MakeRoom();
     second.Write("good 3");
     EXPECT_EQ(ReadFile(previous), "good 1");
     second.Write("good 4");
@@ -173,10 +174,10 @@ TEST(KeptFileTest, WhatSomebodyElseHasWrittenGetsAnotherName) {
     EXPECT_TRUE(there.Write("level 60"));
     EXPECT_EQ(log.Count(LogType::Warning), 0) << "it was read before";
 
-    std::filesystem::create_directories(folder.path / "kept.new/full");  // the disk is full
+    const FullDisk disk(path);
     for (int i = 0; i < 3; ++i) EXPECT_FALSE(here.Write("level 48"));
     EXPECT_EQ(ReadFile(path), "level 60");
-    std::filesystem::remove_all(folder.path / "kept.new");
+    disk.MakeRoom();
     for (const char* level : {"level 48", "level 49"}) EXPECT_TRUE(here.Write(level));
     EXPECT_EQ(ReadFile(path), "level 49");
     EXPECT_EQ(ReadFile(folder.path / "kept.previous"), "level 48");
@@ -318,15 +319,14 @@ TEST(ProtectedStorageTest, OnlyItsOwnerReadsItAndNothingForgottenStays) {
 TEST(ProtectedStorageTest, WhatAFullDiskRefusesIsWrittenLater) {
     const LogRecorder log;
     const TempFolder folder;
-    const std::filesystem::path file = folder.path / "credentials.json",
-                                full = folder.path / "credentials.json.new";
+    const std::filesystem::path file = folder.path / "credentials.json";
     ProtectedStorage storage(file);
     for (const char* token : {"old", "a token"}) EXPECT_TRUE(storage.Keep("network", token));
-    std::filesystem::create_directories(full / "full");
+    const FullDisk disk(file);
     EXPECT_FALSE(storage.Keep("player", "a key"));
     storage.Forget("network");
     storage.TryAgain();
-    std::filesystem::remove_all(full);
+    disk.MakeRoom();
     storage.TryAgain();
     EXPECT_EQ(ProtectedStorage(file).Read("player"), "a key");
     for (const auto& left : std::filesystem::directory_iterator(folder.path))
@@ -334,9 +334,8 @@ TEST(ProtectedStorageTest, WhatAFullDiskRefusesIsWrittenLater) {
 
     {
         ProtectedStorage closed(file);
-        std::filesystem::create_directories(full / "full");
+        const FullDisk fullAgain(file);  // has room again just before the storage ends
         EXPECT_FALSE(closed.Keep("player", "another key"));
-        std::filesystem::remove_all(full);
     }
     EXPECT_EQ(ProtectedStorage(file).Read("player"), "another key");
 }

@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 #include <turbojpeg.h>
 
+#include <optional>
+
 #include "engine/net/http_client.h"
 #include "engine/records/json.h"
 #include "engine/render/picture.h"
@@ -12,6 +14,7 @@
 #include "framework/social/social_network.h"
 #include "standin/social_server.h"
 #include "test_support/core_services.h"
+#include "test_support/full_disk.h"
 #include "test_support/log_recorder.h"
 #include "test_support/small_server.h"
 #include "test_support/temp_folder.h"
@@ -128,14 +131,14 @@ TEST(FacebookServiceTest, ANetworkThatCantWriteLeavesThePlayerLoggedIn) {
     const LogRecorder log;
     ProtectedStorage credentials;
     for (const bool isDiskFull : {false, true, false}) {
-        if (isDiskFull) std::filesystem::create_directory(data.path / "social.json.new");
+        std::optional<FullDisk> disk;
+        if (isDiskFull) disk.emplace(data.path / "social.json");
         const SocialServer network(People, data.path);
         SocialRun run(network.Address(), credentials);
         EXPECT_EQ(run.Initialize().Success(), !isDiskFull);
         EXPECT_TRUE(run.facebook->IsLoggedIn() || run.Login().Success());
         EXPECT_EQ(run.pages.size(), credentials.Has("asked") ? 0u : 1u);
         credentials.Keep("asked", "once");
-        std::filesystem::remove(data.path / "social.json.new");
     }
 }
 
