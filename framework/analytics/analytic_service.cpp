@@ -52,7 +52,7 @@ void AnalyticService::Initialize() {
                                   .mode = TimerService::Mode::PerSecondUpdate,
                                   .recurring = true,
                                   .onTick = {}};
-    _batchTimer = GetService<TimerService>()->StartTimerMs(
+    _analyticsEventsBatchTimer = GetService<TimerService>()->StartTimerMs(
         _config->AnalyticsEventsBatchTimeoutMS, [this] { EmitAggregatedEvents(); }, std::move(options));
 
     Listen(_onClientQuit, [this] { Quit(); });
@@ -102,13 +102,13 @@ void AnalyticService::Emit(std::string name, EventCategory category, Value::Map 
     AddMembers(_config->AnalyticsKeys, event);
     const auto keys = _config->EventKeys.find(name);
     if (keys != _config->EventKeys.end()) AddMembers(keys->second, event);
-    _events.push_back(std::move(event));
+    _analyticsEventsBatch.push_back(std::move(event));
     if (_hasQuit) SaveEvents();
 
     if (_eventId++ == _config->StartBatchingAfter && _batchCapacity == 1) {
         _batchCapacity = static_cast<size_t>(_config->AnalyticsEventsBatchCapacity);
     }
-    if (_events.size() >= _batchCapacity) EmitAggregatedEvents();
+    if (_analyticsEventsBatch.size() >= _batchCapacity) EmitAggregatedEvents();
     _lastErrorHash.clear();
     _isEmitting = false;
 }
@@ -123,17 +123,17 @@ void AnalyticService::AddMembers(const std::vector<std::string>& keys, Value& ev
 }
 
 void AnalyticService::EmitAggregatedEvents() {
-    if (!_sentEvents.empty() || _events.empty() || !_provider) return;
+    if (!_sentEvents.empty() || _analyticsEventsBatch.empty() || !_provider) return;
     if (!_provider->IsReady()) {
         // They lie on the device meanwhile, since the game may be killed.
-        _heldBack.push_back(_localSave->SaveBatch(std::exchange(_events, {})));
+        _heldBack.push_back(_localSave->SaveBatch(std::exchange(_analyticsEventsBatch, {})));
         return;
     }
     TakeHeldBack();
-    const auto end =
-        _events.begin() + static_cast<std::ptrdiff_t>(std::min(_events.size(), MaxEventsPerRequest));
-    _sentEvents.assign(std::make_move_iterator(_events.begin()), std::make_move_iterator(end));
-    _events.erase(_events.begin(), end);
+    const auto end = _analyticsEventsBatch.begin() +
+                     static_cast<std::ptrdiff_t>(std::min(_analyticsEventsBatch.size(), MaxEventsPerRequest));
+    _sentEvents.assign(std::make_move_iterator(_analyticsEventsBatch.begin()), std::make_move_iterator(end));
+    _analyticsEventsBatch.erase(_analyticsEventsBatch.begin(), end);
     _provider->Send(_sentEvents, [this](const Result& result) {
         Value::List events = std::exchange(_sentEvents, {});
         if (result.Failed()) {
@@ -144,7 +144,7 @@ void AnalyticService::EmitAggregatedEvents() {
             _restored.assign(_localSave->LostBatches().rbegin(), _localSave->LostBatches().rend());
             SendRestoredAnalytics();
         }
-        if (_events.size() >= _batchCapacity) EmitAggregatedEvents();
+        if (_analyticsEventsBatch.size() >= _batchCapacity) EmitAggregatedEvents();
     });
 }
 
@@ -155,7 +155,7 @@ void AnalyticService::TakeHeldBack() {
         std::ranges::copy(batch->events, std::back_inserter(events));
         _localSave->DeleteBatch(batch);
     }
-    _events.insert(_events.begin(), events.begin(), events.end());
+    _analyticsEventsBatch.insert(_analyticsEventsBatch.begin(), events.begin(), events.end());
 }
 
 /// One after the other. What the server refuses holds up none of the others.
@@ -201,7 +201,7 @@ void AnalyticService::EmitClientExceptionLog(const LoggerService::LogInfo& entry
 }
 
 void AnalyticService::SaveEvents() {
-    _localSave->SaveBatch(std::exchange(_events, {}));
+    _localSave->SaveBatch(std::exchange(_analyticsEventsBatch, {}));
     _preferences.Save();
 }
 
@@ -214,7 +214,7 @@ void AnalyticService::Quit() {
 
 void AnalyticService::Dispose() {
     _config = nullptr;
-    TimerService::StopTimer(_batchTimer);
+    TimerService::StopTimer(_analyticsEventsBatchTimer);
     BaseService::Dispose();
 }
 

@@ -72,7 +72,8 @@ private:
     const AnalyticsServiceConfig* _config = nullptr;  ///< none while nothing is taken note of
     std::shared_ptr<IAnalyticsProvider> _provider;
 
-    Value::List _events, _sentEvents;  ///< those that wait, and those that the server is about to answer
+    Value::List _analyticsEventsBatch;  ///< those that wait
+    Value::List _sentEvents;            ///< those that the server is about to answer
     std::optional<AnalyticsLocalSave> _localSave;
     std::vector<AnalyticsLocalSave::Batch> _heldBack;  ///< of this run, until the server takes events
     std::vector<AnalyticsLocalSave::Batch> _restored;  ///< offered again, the last one first
@@ -86,7 +87,7 @@ private:
     std::map<std::string, int> _errorsHashCounter;
     std::string _lastErrorHash;  ///< empty as soon as anything else has happened
 
-    std::shared_ptr<Timer> _batchTimer;
+    std::shared_ptr<Timer> _analyticsEventsBatchTimer;
 };
 
 }  // namespace vantrel

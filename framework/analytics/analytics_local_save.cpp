@@ -15,7 +15,7 @@ namespace vantrel {
 
 namespace {
 
-constexpr std::string_view LostBatchesKey = "analytics_lost_batches";
+constexpr std::string_view ANALYTICS_LOST_BATCHES_KEY = "analytics_lost_batches";
 
 struct AnalyticsLocalEvent {
     std::string Name;
@@ -73,7 +73,7 @@ AnalyticsLocalSave::AnalyticsLocalSave(Preferences& preferences, const std::file
 }
 
 void AnalyticsLocalSave::Load() {
-    const std::string text = _preferences.GetText(LostBatchesKey);
+    const std::string text = _preferences.GetText(ANALYTICS_LOST_BATCHES_KEY);
     AnalyticsLocalBatches saved;
     std::string error;
     if (!text.empty() && !FromSaved(text, saved, &error))
@@ -138,14 +138,14 @@ void AnalyticsLocalSave::DeleteBatch(const Batch& batch) {
 }
 
 void AnalyticsLocalSave::Write() {
-    if (_lostBatches.empty()) return _preferences.Delete(LostBatchesKey);
+    if (_lostBatches.empty()) return _preferences.Delete(ANALYTICS_LOST_BATCHES_KEY);
     std::string text = R"({"LocalLostBatches":[)";
     size_t length = text.size() + 1;
     for (const Batch& batch : _lostBatches) length += batch->stored.size() + 1;
     text.reserve(length);
     for (const Batch& batch : _lostBatches) (text += batch->stored) += ',';
     text.back() = ']';
-    _preferences.SetText(LostBatchesKey, std::move(text += "}"));
+    _preferences.SetText(ANALYTICS_LOST_BATCHES_KEY, std::move(text += "}"));
 }
 
 }  // namespace vantrel

@@ -31,7 +31,7 @@ void BaseController::Dispose() {
     _isDisposed = true;
     OnDispose();
     _container.Dispose();
-    _tweens.KillAllTweens();
+    _tweenCollection.KillAllTweens();
     for (const auto& queue : _operationQueues) {
         if (const auto running = queue.lock()) running->Cancel();
     }

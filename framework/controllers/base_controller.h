@@ -119,7 +119,7 @@ protected:
     std::shared_ptr<LoadingScreenController> CreateLoadingScreen(bool dontDestroyOnLoad);
 
     bool AutoViewTransitionIn = true, AutoViewTransitionOut = true, AutoViewTransition = true;
-    TweensCollection _tweens;
+    TweensCollection _tweenCollection;
     bool _isInitialized = false;
 
 private:

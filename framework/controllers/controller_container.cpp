@@ -18,7 +18,7 @@ const ControllerContainer& ControllerContainer::ContainerOf(BaseController& cont
 }
 
 void ControllerContainer::Dispose() {
-    const auto children = std::exchange(_children, {});
+    const auto children = std::exchange(_childrenControllers, {});
     std::vector<std::type_index> classes;
     for (const auto& child : children) {
         const BaseController& controller = *child;

@@ -16,8 +16,10 @@ public:
     ControllerContainer(const ControllerContainer&) = delete;
     ~ControllerContainer();
 
-    void Add(std::shared_ptr<BaseController> controller) { _children.push_back(std::move(controller)); }
-    const std::vector<std::shared_ptr<BaseController>>& Children() const { return _children; }
+    void Add(std::shared_ptr<BaseController> controller) {
+        _childrenControllers.push_back(std::move(controller));
+    }
+    const std::vector<std::shared_ptr<BaseController>>& Children() const { return _childrenControllers; }
 
     /// The first controller of exactly this class.
     template <class T>
@@ -29,7 +31,7 @@ public:
     template <class T>
     std::vector<T*> GetChildren(const std::function<bool(const T&)>& predicate = {}) const {
         std::vector<T*> found;
-        for (const auto& child : _children) {
+        for (const auto& child : _childrenControllers) {
             if (!IsExactly(*child, typeid(T))) continue;
             T* match = static_cast<T*>(child.get());
             if (!predicate || predicate(*match)) found.push_back(match);
@@ -40,7 +42,7 @@ public:
     template <class T>
     T* GetChildInHierarchy(const std::function<bool(const T&)>& predicate = {}) const {
         if (T* child = GetChild<T>(predicate)) return child;
-        for (const auto& child : _children) {
+        for (const auto& child : _childrenControllers) {
             if (T* found = ContainerOf(*child).template GetChildInHierarchy<T>(predicate)) return found;
         }
         return nullptr;
@@ -49,7 +51,7 @@ public:
     template <class T>
     std::vector<T*> GetChildControllersByType() const {
         std::vector<T*> found;
-        for (const auto& child : _children) {
+        for (const auto& child : _childrenControllers) {
             if (T* match = dynamic_cast<T*>(child.get())) found.push_back(match);
         }
         return found;
@@ -62,7 +64,7 @@ private:
     static const ControllerContainer& ContainerOf(BaseController& controller);
     static bool IsExactly(const BaseController& controller, const std::type_info& type);
 
-    std::vector<std::shared_ptr<BaseController>> _children;
+    std::vector<std::shared_ptr<BaseController>> _childrenControllers;
 };
 
 }  // namespace vantrel

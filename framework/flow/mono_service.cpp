@@ -5,11 +5,11 @@
 namespace vantrel {
 
 void MonoService::WaitForUpdateFrames(int frames, std::function<void()> callback) {
-    _waits.push_back({_clock.Frame() + frames, std::move(callback)});
+    _waitForNextFrameUpdate.push_back({_clock.Frame() + frames, std::move(callback)});
 }
 
 void MonoService::WaitForLateUpdateFrames(int frames, std::function<void()> callback) {
-    _lateWaits.push_back({_clock.Frame() + frames, std::move(callback)});
+    _waitForNextFrameLateUpdate.push_back({_clock.Frame() + frames, std::move(callback)});
 }
 
 void MonoService::RunDue(std::vector<WaitForFramesHandler>& waits) const {
@@ -31,7 +31,7 @@ void MonoService::Update() {
     _fixedTimeSum = OnFixedUpdate.IsEmpty() ? 0 : _fixedTimeSum + delta;
     for (; _fixedTimeSum >= FixedStep; _fixedTimeSum -= FixedStep) OnFixedUpdate.Raise(FixedStep);
     OnUpdate.Raise(delta);
-    RunDue(_waits);
+    RunDue(_waitForNextFrameUpdate);
 
     _perSecondUpdateTimeSum += delta;
     if (_perSecondUpdateTimeSum >= 1) OnPerSecondUpdate.Raise(std::exchange(_perSecondUpdateTimeSum, 0.0f));
@@ -46,7 +46,7 @@ void MonoService::Update() {
 void MonoService::LateUpdate() {
     if (!IsInitialized() || IsDisposed() || _applicationQuitting) return;
     OnLateUpdate.Raise(_clock.Delta());
-    RunDue(_lateWaits);
+    RunDue(_waitForNextFrameLateUpdate);
 }
 
 void MonoService::FocusChanged(bool hasFocus) { OnApplicationFocusEvent.Raise(hasFocus); }

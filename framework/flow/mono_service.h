@@ -55,7 +55,7 @@ private:
     void RunDue(std::vector<WaitForFramesHandler>& waits) const;
 
     const Clock& _clock;
-    std::vector<WaitForFramesHandler> _waits, _lateWaits;
+    std::vector<WaitForFramesHandler> _waitForNextFrameUpdate, _waitForNextFrameLateUpdate;
     float _fixedTimeSum = 0;
     int _slowUpdateRate = 10, _slowUpdateFrameCount = 0;
     float _slowUpdateTimeSum = 0, _perSecondUpdateTimeSum = 0;

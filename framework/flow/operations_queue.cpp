@@ -41,7 +41,7 @@ OperationsQueue::Ptr OperationsQueue::Add(const Ptr& queue, const std::string& f
 
 OperationsQueue::Ptr OperationsQueue::AddBranch(std::string flowName, bool isParallel) {
     const Ptr branch = Create(_timers, _enableLogs);
-    branch->_parent = weak_from_this();
+    branch->_parentQueue = weak_from_this();
     Add(branch, flowName, isParallel);
     return branch;
 }
@@ -57,7 +57,7 @@ OperationsQueue::Ptr OperationsQueue::WaitMS(int milliseconds) {
 }
 
 OperationsQueue::Ptr OperationsQueue::Finally(Done onQueueComplete) {
-    if (const Ptr parent = _parent.lock()) return parent;
+    if (const Ptr parent = _parentQueue.lock()) return parent;
     _onQueueComplete = std::move(onQueueComplete);
     return shared_from_this();
 }
@@ -69,7 +69,7 @@ int OperationsQueue::GetTotalOperationsCount() const {
 }
 
 void OperationsQueue::Run(std::string flowName) {
-    if (_running > 0) return;
+    if (_parallelOperationsCounter > 0) return;
     _flowName = std::move(flowName);
     _start = std::chrono::steady_clock::now();
     OnOperationQueueStartedEvent.Raise();
@@ -84,11 +84,11 @@ void OperationsQueue::ExecuteNextOperation() {
     // Steps may report inside their start. The loop counts as one running step, so that the group can't end
     // before all of it has started.
     const Ptr self = shared_from_this();
-    ++_running;
+    ++_parallelOperationsCounter;
     do {
         const std::shared_ptr<Step> step = std::move(_operations.front());
         _operations.pop_front();
-        ++_running;
+        ++_parallelOperationsCounter;
         if (step->delayMS > 0 && _timers) {
             _timers->StartTimerMs(step->delayMS, [self, step] { self->Start(step); },
                                   {.timeMode = TimerService::TimeMode::RealTime});
@@ -101,7 +101,7 @@ void OperationsQueue::ExecuteNextOperation() {
 
 void OperationsQueue::Start(const std::shared_ptr<Step>& step) {
     // Once canceled, whoever has made the steps may be gone; those of a branch too.
-    for (Ptr queue = shared_from_this(); queue; queue = queue->_parent.lock()) {
+    for (Ptr queue = shared_from_this(); queue; queue = queue->_parentQueue.lock()) {
         if (queue->_canceled) return Cancel();
     }
     const auto report = [self = shared_from_this(), step,
@@ -131,7 +131,7 @@ void OperationsQueue::OnOperationComplete(const Step& step, Result result) {
 }
 
 void OperationsQueue::GroupMemberEnded() {
-    if (--_running > 0 || _canceled) return;
+    if (--_parallelOperationsCounter > 0 || _canceled) return;
     if (_result.Success() && !_operations.empty()) {
         ExecuteNextOperation();
     } else {

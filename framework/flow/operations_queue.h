@@ -158,14 +158,14 @@ private:
     TimerService* _timers = nullptr;
     bool _enableLogs = false;
     std::string _flowName;
-    std::weak_ptr<OperationsQueue> _parent;  ///< of a branch
+    std::weak_ptr<OperationsQueue> _parentQueue;  ///< of a branch
     std::deque<std::shared_ptr<Step>> _operations;
     int _nextOperationDelayMS = 0;
     bool _ignoreNextAddOperation = false;
     std::function<bool()> _nextOperationCondition;
     std::any _sent, _previous;  ///< what the step that reported last handed on
     std::chrono::steady_clock::time_point _start;
-    int _running = 0;
+    int _parallelOperationsCounter = 0;
     bool _canceled = false;
     Result _result;
     Done _onQueueComplete;

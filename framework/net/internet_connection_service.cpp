@@ -25,8 +25,8 @@ void InternetConnectionService::InitializeConnectionCheck() {
 }
 
 void InternetConnectionService::CheckLater(int64_t milliseconds) {
-    TimerService::StopTimer(_timer);
-    _timer = GetService<TimerService>()->StartTimerMs(
+    TimerService::StopTimer(_checkInterval);
+    _checkInterval = GetService<TimerService>()->StartTimerMs(
         milliseconds, [this] { CheckInternetConnection(); },
         {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
 }
@@ -88,7 +88,7 @@ void InternetConnectionService::CheckConnection(Done callback) {
 
 void InternetConnectionService::Dispose() {
     *_isAlive = false;
-    TimerService::StopTimer(_timer);
+    TimerService::StopTimer(_checkInterval);
     _waiting.clear();
     BaseService::Dispose();
 }

@@ -63,7 +63,7 @@ private:
     size_t _pingIndex = 0;
     int _disconnectionCount = 0;
     std::vector<Done> _waiting;
-    std::shared_ptr<Timer> _timer;
+    std::shared_ptr<Timer> _checkInterval;
     std::shared_ptr<bool> _isAlive = std::make_shared<bool>(true);
 };
 

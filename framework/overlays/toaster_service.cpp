@@ -42,8 +42,8 @@ void ToasterService::SetEnableNotification(bool isEnabled) {
 void ToasterService::ShowToaster(std::string toasterAssetName, std::string message, OnLoaded onToasterLoaded,
                                  Done onToasterShown, ToasterConfig config, int outDelay) {
     if (!IsInitialized() || IsDisposed() || !EnableNotification()) return;
-    _pending.push_back({std::move(toasterAssetName), std::move(message), std::move(onToasterLoaded),
-                        std::move(onToasterShown), std::move(config), outDelay});
+    _allPending.push_back({std::move(toasterAssetName), std::move(message), std::move(onToasterLoaded),
+                           std::move(onToasterShown), std::move(config), outDelay});
     ProcessPendingToasters();
 }
 
@@ -58,23 +58,23 @@ void ToasterService::OnStateChange(int stateId, bool isBlockingPopups) {
 }
 
 std::deque<ToasterService::ToasterItemModel>::iterator ToasterService::FindNext() {
-    return std::ranges::find_if(_pending, [this](const ToasterItemModel& toaster) {
+    return std::ranges::find_if(_allPending, [this](const ToasterItemModel& toaster) {
         const std::vector<int>& allowed = toaster.config.AllowedStates;
         return allowed.empty() || Contains(allowed, _stateId);
     });
 }
 
 void ToasterService::ProcessPendingToasters() {
-    if (!_canvas || _isBlocked || IsDisposed() || FindNext() == _pending.end()) return;
+    if (!_canvas || _isBlocked || IsDisposed() || FindNext() == _allPending.end()) return;
     _turn.Ask(Services()->Find<StageService>(), StageRole::Hint, [this] { LoadNext(); });
 }
 
 void ToasterService::LoadNext() {
     const auto next = FindNext();
-    auto* assets = next == _pending.end() || _isBlocked ? nullptr : GetService<AssetBundlesService>();
+    auto* assets = next == _allPending.end() || _isBlocked ? nullptr : GetService<AssetBundlesService>();
     if (!assets) return _turn.End();
     const ToasterItemModel toaster = std::move(*next);
-    _pending.erase(next);
+    _allPending.erase(next);
     assets->LoadView(toaster.asset, toaster.asset, _canvas.Get(),
                      [this, toaster](const ResultOf<SceneObject*>& loaded) {
                          if (IsDisposed()) return;
@@ -122,7 +122,7 @@ void ToasterService::Next() {
 
 void ToasterService::Dispose() {
     ConfiguredService::Dispose();
-    _pending.clear();
+    _allPending.clear();
     TimerService::StopTimer(std::exchange(_timer, nullptr));
     if (_canvas) _canvas->Parent()->Destroy();
 }

@@ -102,7 +102,7 @@ private:
 
     Preferences& _preferences;
     Ref<SceneObject> _canvas;  ///< what lies in it
-    std::deque<ToasterItemModel> _pending;
+    std::deque<ToasterItemModel> _allPending;
     Ref<BaseToasterView> _shown;
     std::shared_ptr<Timer> _timer;
     int _stateId = -1;

@@ -25,7 +25,7 @@ namespace vantrel {
 
 namespace {
 
-constexpr std::string_view ProbablyNewKey = "probably_new", LocalPlayerIdKey = "local_player_ID_v2";
+constexpr std::string_view PROBABLY_NEW_KEY = "probably_new", LOCAL_PLAYER_ID = "local_player_ID_v2";
 
 }  // namespace
 
@@ -52,9 +52,9 @@ DeviceService::DeviceService(Device& device, Preferences& preferences, const Clo
 DeviceService::~DeviceService() = default;
 
 void DeviceService::Initialize() {
-    _probablyNew = _preferences.GetInt(ProbablyNewKey) == 0;
+    _probablyNew = _preferences.GetInt(PROBABLY_NEW_KEY) == 0;
     if (_probablyNew) {
-        _preferences.SetInt(ProbablyNewKey, 1);
+        _preferences.SetInt(PROBABLY_NEW_KEY, 1);
         _preferences.Save();
     }
     GetLocalPlayerID();
@@ -111,11 +111,11 @@ std::string DeviceService::ClientVersion() const {
 
 std::string DeviceService::GetLocalPlayerID() {
     if (!_localPlayerID.empty()) return _localPlayerID;
-    _localPlayerID = _preferences.GetText(LocalPlayerIdKey);
+    _localPlayerID = _preferences.GetText(LOCAL_PLAYER_ID);
     if (_localPlayerID.empty()) {
         _localPlayerID = NewGuid() + "_" + ClientVersion() + "_" + std::string(EnumName(GetPlatformType())) +
                          "_" + std::to_string(ToTicks(ToUnixMs(TimeUtils::ToLocal(_clock.UtcNow()))));
-        _preferences.SetText(LocalPlayerIdKey, _localPlayerID);
+        _preferences.SetText(LOCAL_PLAYER_ID, _localPlayerID);
         _preferences.Save();
     }
     return _localPlayerID;

@@ -101,9 +101,9 @@ void SoundService::LoadAndPlaySound(const std::string& name, float delay, bool o
 
 void SoundService::PlaySound(const AudioClip& clip, const SoundSettings& settings, bool overlap) {
     const std::string& name = clip.Name();
-    if (!overlap && _notOverlapping.contains(name)) return;
+    if (!overlap && _notOverlappingPlayingSoundNames.contains(name)) return;
     if (!_justStarted.insert(name).second) return;
-    if (!overlap) _notOverlapping.insert(name);
+    if (!overlap) _notOverlappingPlayingSoundNames.insert(name);
     _timers->StartTimer(Config().SfxAvoidDuplicationTime, [this, name] { _justStarted.erase(name); });
 
     const auto source = AcquireSoundSource();
@@ -111,7 +111,7 @@ void SoundService::PlaySound(const AudioClip& clip, const SoundSettings& setting
     source->SetPitch(settings.Pitch);
     source->SetPriority(settings.Priority);
     source->Play(&clip, [this, name, overlap] {
-        if (!overlap) _notOverlapping.erase(name);
+        if (!overlap) _notOverlappingPlayingSoundNames.erase(name);
     });
 }
 
@@ -193,13 +193,13 @@ float SoundService::MusicTarget() const {
 }
 
 void SoundService::FadeToVolume(float volume, float seconds, std::function<void()> onEnd) {
-    TimerService::StopTimer(_musicFade);
+    TimerService::StopTimer(_musicFadeTimer);
     const float from = _musicSource->Volume();
     const auto end = [this, volume, onEnd] {
         _musicSource->SetVolume(volume);
         if (onEnd) onEnd();
     };
-    _musicFade = _timers->StartTimer(
+    _musicFadeTimer = _timers->StartTimer(
         seconds, end, {.onTick = [this, from, volume, seconds](float left) {
             _musicSource->SetVolume(volume + (from - volume) * std::max(left, 0.0f) / seconds);
         }});
@@ -262,7 +262,7 @@ void SoundService::PlayVoice(const AudioClip* clip) {
 }
 
 void SoundService::Dispose() {
-    TimerService::StopTimer(_musicFade);
+    TimerService::StopTimer(_musicFadeTimer);
     TimerService::StopTimer(_quietMusic);
     _timers = nullptr;
     _musicSource = _voiceSource = nullptr;

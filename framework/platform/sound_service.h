@@ -116,13 +116,13 @@ private:
     TimerService* _timers = nullptr;
     std::shared_ptr<AudioSource> _musicSource, _voiceSource;
     std::vector<std::shared_ptr<AudioSource>> _effectSources;
-    std::set<std::string> _justStarted, _notOverlapping;
+    std::set<std::string> _justStarted, _notOverlappingPlayingSoundNames;
     std::set<const void*> _forceMuteMusicInflictors;
     const AudioClip* _wantedMusic = nullptr;
     std::string _wantedMusicName;
     std::map<std::string, float> _musicPlaces;  ///< where each piece goes on when it comes again, in seconds
     int _musicRequest = 0;  ///< a load that is slower than a later request comes to nothing
-    std::shared_ptr<Timer> _musicFade, _quietMusic;
+    std::shared_ptr<Timer> _musicFadeTimer, _quietMusic;
     const AudioClip* _nextVoice = nullptr;
     bool _isMusicLowered = false;
     float _musicUserModifier = 1, _sfxUserModifier = 1, _voiceUserModifier = 1;

@@ -67,23 +67,24 @@ void PopupService::Show(std::shared_ptr<PopupControllerCore> controller, PopupDi
         mode = PopupDisplayMode::Regular;
     }
     const bool isNext = mode != PopupDisplayMode::Regular || (isAllowedNow && _isFollowing);
-    const int priority = isNext ? ++_topPriority : customOptions->Priority;
-    const auto request = std::make_shared<ShowRequest>(mode, priority, --_secondaryPriority, controller,
-                                                       std::move(onComplete), click);
+    const int priority = isNext ? ++_currentTopPriority : customOptions->Priority;
+    const auto request = std::make_shared<ShowRequest>(mode, priority, --_currentSecondaryShowOrderPriority,
+                                                       controller, std::move(onComplete), click);
     request->StateChanges =
         controller->OnStateChange.Add([this](PopupControllerCore& popup) { PopupStateChanged(popup); });
     request->IsFollowing = isAllowedNow && _isFollowing;
-    (isAllowedNow ? _detention : _otherState).Push(request);
+    (isAllowedNow ? _detentionStack : _otherStateStack).Push(request);
     if (isAllowedNow) TryShowAvailable();
 }
 
 void PopupService::TryShowAvailable() {
     if (!IsNonBlocked()) return LeaveStage();
-    if (!_candidate) _candidate = TryFetchDetentionCandidate(_active, _detention);
-    if (!_candidate) LeaveStage();
-    if (_candidate && !HasTurn()) return;
-    if (_candidate) return TryPrepareCandidate();
-    if (const ShowRequestPtr top = _active.Peek();
+    if (!_detentionCandidateToShow)
+        _detentionCandidateToShow = TryFetchDetentionCandidate(_activeStack, _detentionStack);
+    if (!_detentionCandidateToShow) LeaveStage();
+    if (_detentionCandidateToShow && !HasTurn()) return;
+    if (_detentionCandidateToShow) return TryPrepareCandidate();
+    if (const ShowRequestPtr top = _activeStack.Peek();
         top && top->Controller->Intention() == PopupIntention::Show) {
         top->Controller->TryShow();
     }
@@ -97,24 +98,25 @@ bool PopupService::HasTurn() {
 }
 
 void PopupService::LeaveStage() {
-    const auto waiting = _detention.FromTop();
+    const auto waiting = _detentionStack.FromTop();
     const bool goesOn =
         IsNonBlocked() && std::ranges::any_of(waiting, [](const auto& next) { return next->IsFollowing; });
-    if (_active.Empty() && !goesOn) _turn.End();
+    if (_activeStack.Empty() && !goesOn) _turn.End();
 }
 
 void PopupService::TryPrepareCandidate() {
-    const ShowRequestPtr request = _candidate;
+    const ShowRequestPtr request = _detentionCandidateToShow;
     // Preparing the popup below may call this function again, which then shows the candidate.
-    if (!TryPrepareActivePeekForCandidate(_active, *request) || _candidate != request) return;
-    _candidate = nullptr;
+    if (!TryPrepareActivePeekForCandidate(_activeStack, *request) || _detentionCandidateToShow != request)
+        return;
+    _detentionCandidateToShow = nullptr;
     int order = Config().BaseSortingOffset;
-    for (const ShowRequestPtr& active : _active.FromTop()) {
+    for (const ShowRequestPtr& active : _activeStack.FromTop()) {
         BasePopupView* view = active->Controller->PopupView();
         if (view) order = std::max(order, view->Object().Get<Canvas>()->Order());
     }
-    _active.Push(request);
-    _detention.Remove(request->Controller->Id());
+    _activeStack.Push(request);
+    _detentionStack.Remove(request->Controller->Id());
     if (_loadingScreen) _loadingScreen->ShowLoadingScreen();
     request->Controller->TrySubscribeBackButtonPressed();
     CreatePopupAsset(request, order + Config().DeltaSortingOffset);
@@ -204,16 +206,16 @@ bool PopupService::StaysDarkAfter(const PopupControllerCore& leaving) const {
         const PopupControllerCore& popup = *request->Controller;
         return popup.Intention() != PopupIntention::Close && popup.DarkensScreen();
     };
-    if (_candidate) return darkens(_candidate);
+    if (_detentionCandidateToShow) return darkens(_detentionCandidateToShow);
     ShowRequestPtr below;  // the topmost of the others that stay
-    for (const ShowRequestPtr& other : _active.FromTop()) {
+    for (const ShowRequestPtr& other : _activeStack.FromTop()) {
         if (!below && other->Controller.get() != &leaving &&
             other->Controller->Intention() != PopupIntention::Close)
             below = other;
     }
     if (below && below->Controller->Intention() == PopupIntention::Hide)
         return darkens(below);  // it comes back
-    return std::ranges::any_of(_detention.FromTop(), [&](const ShowRequestPtr& next) {
+    return std::ranges::any_of(_detentionStack.FromTop(), [&](const ShowRequestPtr& next) {
         return (!below || next->DisplayMode != PopupDisplayMode::Regular) && darkens(next);
     });
 }
@@ -242,12 +244,12 @@ void PopupService::EndKeptShade() {
 
 void PopupService::ShowAvailableOrReportNoMore() {
     RemoveClosed();
-    if (!_active.Empty() || !_detention.Empty()) return TryShowAvailable();
+    if (!_activeStack.Empty() || !_detentionStack.Empty()) return TryShowAvailable();
     if (!IsInitialized() || IsDisposed()) return;
     const auto& states = Config().StateIdAllowToEmitStatePopupCompleted;
     if (Contains(states, _state.StateId) &&
-        !(_hasEmittedStatePopupsCompleted && Config().EmitStatePopupsCompletedOncePerSession)) {
-        _hasEmittedStatePopupsCompleted = true;
+        !(_hasEmittedEventPopupStatesCompleted && Config().EmitStatePopupsCompletedOncePerSession)) {
+        _hasEmittedEventPopupStatesCompleted = true;
         if (auto* analytics = Services()->Find<IAnalyticsService>()) {
             analytics->Emit(EventName::state_popups_completed, EventCategory::completed);
         }
@@ -257,10 +259,10 @@ void PopupService::ShowAvailableOrReportNoMore() {
 
 void PopupService::OnStateChange() {
     RemoveClosed();
-    for (const ShowRequestPtr& request : _otherState.FromTop()) {
+    for (const ShowRequestPtr& request : _otherStateStack.FromTop()) {
         if (!request->Controller->Options().IsAllowedOnState(_state.StateId)) continue;
-        _otherState.Remove(request->Controller->Id());
-        _detention.Push(request);
+        _otherStateStack.Remove(request->Controller->Id());
+        _detentionStack.Push(request);
     }
     ChangeBlockState(_state.IsBlockingPopups);
     CheckCloseAll();
@@ -289,15 +291,15 @@ void PopupService::BeginCloseOrMove(const ShowRequestPtr& request, PopupCloseCom
                                     bool closeBeforeShowLegal, Done onClosed) {
     if (!request || request->HasClosed()) return Report(onClosed, Result());
     PopupControllerCore& controller = *request->Controller;
-    const bool isWaiting = _detention.Get(controller.Id()) != nullptr;
-    const bool isKept = _otherState.Get(controller.Id()) != nullptr;
+    const bool isWaiting = _detentionStack.Get(controller.Id()) != nullptr;
+    const bool isKept = _otherStateStack.Get(controller.Id()) != nullptr;
     if ((isWaiting && command == PopupCloseCommand::CloseIfActive &&
          controller.Options().CloseReaction != PopupCloseReaction::ForceCloseWhenMyState) ||
         (isKept && command != PopupCloseCommand::Close)) {
-        _detention.Remove(controller.Id());
-        if (!isKept) _otherState.Push(request);
-        if (_candidate == request) {
-            _candidate = nullptr;
+        _detentionStack.Remove(controller.Id());
+        if (!isKept) _otherStateStack.Push(request);
+        if (_detentionCandidateToShow == request) {
+            _detentionCandidateToShow = nullptr;
             WakeTop();  // it was making room
         }
         return Report(onClosed,
@@ -313,7 +315,7 @@ void PopupService::CloseIfReady(PopupControllerCore& controller, bool closeBefor
     const ShowRequestPtr request = Find(controller.Id());
     if (!request) return;
     // A popup that lies below others waits until it is on top.
-    if (_active.Get(controller.Id()) && _active.Peek() != request) return;
+    if (_activeStack.Get(controller.Id()) && _activeStack.Peek() != request) return;
     ExecuteClose(request, closeBeforeShowLegal);
 }
 
@@ -324,7 +326,7 @@ void PopupService::ExecuteClose(const ShowRequestPtr& request, bool closeBeforeS
 }
 
 void PopupService::WakeTop() {
-    const ShowRequestPtr top = _active.Peek();
+    const ShowRequestPtr top = _activeStack.Peek();
     if (!top) return;
     if (top->Controller->Intention() == PopupIntention::Hide)
         top->Controller->TryShow();
@@ -340,7 +342,7 @@ void PopupService::ForceClose(const std::shared_ptr<PopupControllerCore>& contro
         controller->PreClose();
         _isFollowing = wasFollowing;
     }
-    if (_candidate == request) _candidate = nullptr;
+    if (_detentionCandidateToShow == request) _detentionCandidateToShow = nullptr;
     if (request && !request->HasShown() && !closeBeforeShowLegal)
         Debugger::Log(
             "[Service][Popup] Forced to close before show",
@@ -364,18 +366,19 @@ bool PopupService::IsCloseAllCompleted() const {
         const auto requests = stack.FromTop();
         return std::ranges::all_of(requests, [](const auto& request) { return request->HasClosed(); });
     };
-    return isDone(_active) && (_closeAllCommand == PopupCloseCommand::CloseIfActive || isDone(_detention)) &&
-           (_closeAllCommand != PopupCloseCommand::Close || isDone(_otherState));
+    return isDone(_activeStack) &&
+           (_closeAllCommand == PopupCloseCommand::CloseIfActive || isDone(_detentionStack)) &&
+           (_closeAllCommand != PopupCloseCommand::Close || isDone(_otherStateStack));
 }
 
 void PopupService::CheckCloseAll() {
     if (!_isClosingAll) return;
-    for (ShowRequestStack* stack : {&_otherState, &_detention}) {
+    for (ShowRequestStack* stack : {&_otherStateStack, &_detentionStack}) {
         for (const ShowRequestPtr& request : stack->FromTop())
             BeginCloseOrMove(request, _closeAllCommand, false, {});
     }
     // The next one follows when this one has closed.
-    if (const ShowRequestPtr top = _active.Peek()) BeginCloseOrMove(top, _closeAllCommand, false, {});
+    if (const ShowRequestPtr top = _activeStack.Peek()) BeginCloseOrMove(top, _closeAllCommand, false, {});
     if (!_isClosingAll || !IsCloseAllCompleted()) return;
     RemoveClosed();
     _isClosingAll = false;
@@ -383,7 +386,7 @@ void PopupService::CheckCloseAll() {
 }
 
 ShowRequestPtr PopupService::Find(int id) const {
-    for (const ShowRequestStack* stack : {&_otherState, &_detention, &_active}) {
+    for (const ShowRequestStack* stack : {&_otherStateStack, &_detentionStack, &_activeStack}) {
         if (ShowRequestPtr request = stack->Get(id)) return request;
     }
     return nullptr;
@@ -401,7 +404,7 @@ static bool IsSameWish(const ShowRequest& request, const PopupControllerCore& po
 }
 
 ShowRequestPtr PopupService::FindSame(const PopupControllerCore& popup, int click) const {
-    for (const ShowRequestStack* stack : {&_otherState, &_detention, &_active}) {
+    for (const ShowRequestStack* stack : {&_otherStateStack, &_detentionStack, &_activeStack}) {
         for (const ShowRequestPtr& request : stack->FromTop()) {
             if (IsSameWish(*request, popup, click)) return request;
         }
@@ -410,12 +413,13 @@ ShowRequestPtr PopupService::FindSame(const PopupControllerCore& popup, int clic
 }
 
 void PopupService::RemoveClosed() {
-    for (ShowRequestStack* stack : {&_otherState, &_active, &_detention}) stack->RemoveClosed();
+    for (ShowRequestStack* stack : {&_otherStateStack, &_activeStack, &_detentionStack})
+        stack->RemoveClosed();
     if (_turn.IsOn()) LeaveStage();  // a turn that has yet to come is for those that still wait
 }
 
 bool PopupService::IsActiveAnyPopup() const {
-    const auto active = _active.FromTop();
+    const auto active = _activeStack.FromTop();
     return std::ranges::any_of(active, [](const auto& request) {
         const PopupState state = request->Controller->State();
         return IsLoading(state) || IsWorking(state);
@@ -423,18 +427,18 @@ bool PopupService::IsActiveAnyPopup() const {
 }
 
 bool PopupService::IsLoadingAnyPopup() const {
-    const auto active = _active.FromTop();
+    const auto active = _activeStack.FromTop();
     return std::ranges::any_of(active,
                                [](const auto& request) { return IsLoading(request->Controller->State()); });
 }
 
 int PopupService::GetTopActivePopupId() const {
-    const ShowRequestPtr top = _active.Peek();
+    const ShowRequestPtr top = _activeStack.Peek();
     return top && !top->HasClosed() ? top->Controller->Id() : -1;
 }
 
 bool PopupService::IsActivePeek(const PopupControllerCore& controller) const {
-    const ShowRequestPtr top = _active.Peek();
+    const ShowRequestPtr top = _activeStack.Peek();
     return top && top->Controller.get() == &controller;
 }
 
@@ -451,7 +455,7 @@ void PopupService::Dispose() {
     BaseService::Dispose();
     EndKeptShade();
     if (_loadingScreen) std::exchange(_loadingScreen, nullptr)->HideLoadingScreen(true);
-    for (const ShowRequestStack* stack : {&_otherState, &_detention, &_active}) {
+    for (const ShowRequestStack* stack : {&_otherStateStack, &_detentionStack, &_activeStack}) {
         for (const ShowRequestPtr& request : stack->FromTop()) {
             // The game ends, so nothing may follow these popups.
             request->Controller->Closed = {};

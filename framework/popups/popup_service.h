@@ -148,21 +148,21 @@ private:
     void RemoveClosed();
 
     PopupRules _state;
-    ShowRequestStack _active;      ///< taken out of the queue: loading, shown, hidden or closing
-    ShowRequestStack _detention;   ///< allowed in the current state, waiting for their turn
-    ShowRequestStack _otherState;  ///< waiting for another state
-    ShowRequestPtr _candidate;     ///< chosen; the popup below it has yet to make room
-    StageTurn _turn;               ///< while any is active
+    ShowRequestStack _activeStack;             ///< taken out of the queue: loading, shown, hidden or closing
+    ShowRequestStack _detentionStack;          ///< allowed in the current state, waiting for their turn
+    ShowRequestStack _otherStateStack;         ///< waiting for another state
+    ShowRequestPtr _detentionCandidateToShow;  ///< chosen; the popup below it has yet to make room
+    StageTurn _turn;                           ///< while any is active
     std::shared_ptr<LoadingScreenController> _loadingScreen;
     std::shared_ptr<UiBlockerController> _keptShade;  ///< of a popup that has gone, for the next one
-    bool _isLogicallyBlocked = false, _isClosingAll = false, _hasEmittedStatePopupsCompleted = false;
+    bool _isLogicallyBlocked = false, _isClosingAll = false, _hasEmittedEventPopupStatesCompleted = false;
     PopupCloseCommand _closeAllCommand = PopupCloseCommand::CloseIfActive;
     std::vector<Done> _onCloseAllComplete;
     int _currentPopupId = 0;
     /// While a popup closes: what it leads to is asked for now, and comes before those that wait.
     bool _isFollowing = false;
-    int _topPriority = 131070;  ///< rises above every ordinary one
-    int _secondaryPriority = 0x7ffffffe;
+    int _currentTopPriority = 131070;  ///< rises above every ordinary one
+    int _currentSecondaryShowOrderPriority = 0x7ffffffe;
 };
 
 }  // namespace vantrel

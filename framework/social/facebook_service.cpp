@@ -11,7 +11,7 @@ namespace vantrel {
 
 namespace {
 
-constexpr char AccessTokenKey[] = "facebookAccessToken", UserIdKey[] = "facebookUserId";
+constexpr char ACCESS_TOKEN_KEY[] = "facebookAccessToken", UserIdKey[] = "facebookUserId";
 
 std::string NameIn(const Value& person) {
     const Value* name = person.Find("name");
@@ -29,15 +29,15 @@ std::string FacebookService::GraphUrl() const {
     return {};
 }
 
-std::string FacebookService::CachedAccessToken() const { return _credentials.Read(AccessTokenKey); }
+std::string FacebookService::CachedAccessToken() const { return _credentials.Read(ACCESS_TOKEN_KEY); }
 
-bool FacebookService::IsLoggedIn() const { return _credentials.Has(AccessTokenKey); }
+bool FacebookService::IsLoggedIn() const { return _credentials.Has(ACCESS_TOKEN_KEY); }
 
 std::string FacebookService::fbuid() const { return IsLoggedIn() ? _credentials.Read(UserIdKey) : ""; }
 
 void FacebookService::CacheAccessToken(const SocialAccess& access) {
     _credentials.Keep(UserIdKey, access.UserId);
-    _credentials.Keep(AccessTokenKey, access.Token);
+    _credentials.Keep(ACCESS_TOKEN_KEY, access.Token);
 }
 
 void FacebookService::EmitAnalytics(EventCategory category, const char* action, bool alreadyLogged) const {
@@ -130,7 +130,7 @@ void FacebookService::Logout() {
     Debugger::Log("[Service][Facebook] IsLogged in", IsLoggedIn() ? "True" : "False");
     if (!IsLoggedIn()) return;
     Debugger::Log("[Service][Facebook] LOGOUT");
-    _credentials.Forget(AccessTokenKey);
+    _credentials.Forget(ACCESS_TOKEN_KEY);
     _credentials.Forget(UserIdKey);
     _cachedUsername.reset();
     _cachedFriendsList.reset();

@@ -22,7 +22,7 @@ std::optional<Resolution> TryDownCastResolution(Resolution resolution) {
 void ProfilePictures::Get(HTTPService& http, const std::string& address, const std::string& userId,
                           Resolution resolution, const OnPicture& onComplete) {
     const Key key(userId, resolution);
-    const auto [place, isNew] = _pictures.try_emplace(key);
+    const auto [place, isNew] = _cachedProfilePictures.try_emplace(key);
     if (place->second.picture) return onComplete(place->second.picture);
     place->second.callbacks.push_back(onComplete);
     if (!isNew) return;
@@ -47,19 +47,19 @@ void ProfilePictures::Get(HTTPService& http, const std::string& address, const s
 }
 
 void ProfilePictures::Loaded(const Key& key, const FacePtr& picture) {
-    const auto place = _pictures.find(key);
-    if (place == _pictures.end()) return;  // cleared meanwhile
+    const auto place = _cachedProfilePictures.find(key);
+    if (place == _cachedProfilePictures.end()) return;  // cleared meanwhile
     const std::vector<OnPicture> callbacks = std::exchange(place->second.callbacks, {});
     place->second.picture = picture;
     // Whoever asks later tries again.
-    if (!picture) _pictures.erase(place);
+    if (!picture) _cachedProfilePictures.erase(place);
     for (const OnPicture& callback : callbacks) callback(picture);
 }
 
 ProfilePictures::FacePtr ProfilePictures::FindAny(const std::string& userId) const {
     for (const Resolution resolution : {Resolution::High, Resolution::Normal, Resolution::Low}) {
-        const auto place = _pictures.find({userId, resolution});
-        if (place != _pictures.end() && place->second.picture) return place->second.picture;
+        const auto place = _cachedProfilePictures.find({userId, resolution});
+        if (place != _cachedProfilePictures.end() && place->second.picture) return place->second.picture;
     }
     return nullptr;
 }

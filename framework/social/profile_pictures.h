@@ -30,7 +30,7 @@ public:
              const OnPicture& onComplete);
     /// The largest face of somebody that is loaded.
     FacePtr FindAny(const std::string& userId) const;
-    void Clear() { _pictures.clear(); }
+    void Clear() { _cachedProfilePictures.clear(); }
 
 private:
     using Key = std::pair<std::string, Resolution>;
@@ -41,7 +41,7 @@ private:
 
     void Loaded(const Key& key, const FacePtr& picture);
 
-    std::map<Key, FacebookProfilePictureResult> _pictures;
+    std::map<Key, FacebookProfilePictureResult> _cachedProfilePictures;
 };
 
 }  // namespace vantrel

@@ -36,21 +36,21 @@ void PopupController::PreparePopup(bool isYesNo, const std::string& message) {
 }
 
 void PopupController::ShowNotification(const std::string& message) {
-    _onYes = _onNo = {};
+    _onYesButtonEvent = _onNoButtonEvent = {};
     PreparePopup(false, message);
 }
 
 void PopupController::ShowYesNoModal(const std::string& message, std::function<void()> onYes,
                                      std::function<void()> onNo) {
-    _onYes = std::move(onYes);
-    _onNo = std::move(onNo);
+    _onYesButtonEvent = std::move(onYes);
+    _onNoButtonEvent = std::move(onNo);
     PreparePopup(true, message);
 }
 
 void PopupController::Answer(bool isYes) {
     ShowWindow(*_view, false);
     // Taken out first, since it may ask the next question.
-    const auto onYes = std::exchange(_onYes, {}), onNo = std::exchange(_onNo, {});
+    const auto onYes = std::exchange(_onYesButtonEvent, {}), onNo = std::exchange(_onNoButtonEvent, {});
     if (const auto& answer = isYes ? onYes : onNo) answer();
 }
 

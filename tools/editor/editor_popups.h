@@ -29,7 +29,7 @@ private:
     void PreparePopup(bool isYesNo, const std::string& message);
 
     Ref<SceneObject> _view;
-    std::function<void()> _onYes, _onNo;
+    std::function<void()> _onYesButtonEvent, _onNoButtonEvent;
 };
 
 /// Work on many level files at once: copies and moves them, takes away their first boards, and writes the

@@ -368,7 +368,7 @@ std::vector<TileData> LevelDocument::SelectedTiles() const {
 }
 
 void LevelDocument::SetCopyBuffer() {
-    if (!_view.Selection.empty()) _copied = SelectedTiles();
+    if (!_view.Selection.empty()) _copyBuffer = SelectedTiles();
 }
 
 Vec2i LevelDocument::FindRoom(const std::vector<TileData>& tiles) const {

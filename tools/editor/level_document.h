@@ -88,8 +88,8 @@ public:
     void DeleteSelectedItems();
 
     void SetCopyBuffer();
-    bool HasCopyBuffer() const { return !_copied.empty(); }
-    void Paste() { Add(_copied); }
+    bool HasCopyBuffer() const { return !_copyBuffer.empty(); }
+    void Paste() { Add(_copyBuffer); }
     void CreateDuplicate() { Add(SelectedTiles()); }
     /// Adds tiles at the same place, or beside it when others lie there already. They are selected.
     void Add(const std::vector<TileData>& tiles);
@@ -125,7 +125,7 @@ private:
     std::string _saved, _lastEdit;
     std::map<int, Vec2i> _startPositions;  ///< of the tiles that are dragged, by id
     std::optional<TileData> _ghost;
-    std::vector<TileData> _copied;
+    std::vector<TileData> _copyBuffer;
 };
 
 }  // namespace vantrel

@@ -8,7 +8,7 @@
 namespace vantrel {
 
 bool PuzzleView::Show(const std::string& picture, const std::vector<bool>& held) {
-    const auto lastPieces = std::exchange(_pieces, {});
+    const auto lastPieces = std::exchange(_pieceItemViews, {});
     _picture = picture;
     const Sprite* sprite = Engine().assets->FindSprite(picture);
     ppTemplate->Object().SetActive(false);
@@ -38,7 +38,7 @@ bool PuzzleView::Show(const std::string& picture, const std::vector<bool>& held)
         piece.SetPicture(sprite);
         piece.SetHeld(isHeld);
         piece.SetOutline(outline);
-        _pieces.emplace_back(piece);
+        _pieceItemViews.emplace_back(piece);
     }
     for (const auto& piece : lastPieces) FadeOver(*piece);
     return sprite != nullptr;
@@ -52,12 +52,12 @@ void PuzzleView::FadeOver(PuzzlePieceView& lastPiece) const {
 }
 
 void PuzzleView::RunDisappearAnimation() {
-    for (const auto& piece : _pieces) piece->DisplayDisappearAnimation();
+    for (const auto& piece : _pieceItemViews) piece->DisplayDisappearAnimation();
 }
 
 void PuzzleView::SetPicture(const std::string& picture, const Sprite& sprite) {
     if (picture != _picture) return;
-    for (const auto& piece : _pieces) piece->SetPicture(&sprite);
+    for (const auto& piece : _pieceItemViews) piece->SetPicture(&sprite);
 }
 
 }  // namespace vantrel

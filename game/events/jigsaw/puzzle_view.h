@@ -13,7 +13,7 @@ public:
     bool Show(const std::string& picture, const std::vector<bool>& held);
     /// Brings the picture later. Does nothing when another one is shown by now.
     void SetPicture(const std::string& picture, const Sprite& sprite);
-    PuzzlePieceView& Piece(int index) const { return *_pieces[static_cast<size_t>(index)]; }
+    PuzzlePieceView& Piece(int index) const { return *_pieceItemViews[static_cast<size_t>(index)]; }
     void RunDisappearAnimation();
 
 private:
@@ -23,7 +23,7 @@ private:
     Color _activeOutlineColor, _inactiveOutlineColor;  ///< beside a found piece and beside a missing one
     Color _seamColor;                                  ///< between two that are found
     float _switchDuration = 1;                         ///< from one picture to the next
-    std::vector<Ref<PuzzlePieceView>> _pieces;
+    std::vector<Ref<PuzzlePieceView>> _pieceItemViews;
     std::string _picture;
 
     BOOST_DESCRIBE_CLASS(PuzzleView, (BaseView), (), (),

@@ -28,15 +28,16 @@ bool EGSStreakController::Prepare() {
     const auto* summary = GetFeature<GameContentFeature>()->Settings(&SummarySettings::endGameSummary);
     if (summary && summary->winStreakIndicator.active) {
         for (BaseStreakFeature* feature : GetService<FeatureResolver>()->All<BaseStreakFeature>()) {
-            if (!_feature && feature->IsActive() && feature->EventState().wins > 0) _feature = feature;
+            if (!_streakFeature && feature->IsActive() && feature->EventState().wins > 0)
+                _streakFeature = feature;
         }
     }
-    if (!_feature) return false;
-    _milestones = _feature->Milestones();
-    _state = _feature->EventState();
-    _isComplete = _feature->IsComplete();
+    if (!_streakFeature) return false;
+    _milestones = _streakFeature->Milestones();
+    _state = _streakFeature->EventState();
+    _isComplete = _streakFeature->IsComplete();
     EGSStreakView& view = *View();
-    const bool isDragon = _feature == GetFeature<DragonStreakFeature>();
+    const bool isDragon = _streakFeature == GetFeature<DragonStreakFeature>();
     view._winTheme->SetActive(!isDragon);
     view._dragonTheme->SetActive(isDragon);
     _tile = isDragon ? view._dragonTile : view._winTile;
@@ -44,10 +45,10 @@ bool EGSStreakController::Prepare() {
     view._bulletScroll->SetActive(!_isComplete);
     view._futureChestView->SetActive(false);
     if (_isComplete)
-        view._completedTimer->SetTime(_feature->GetRemainingTime());
+        view._completedTimer->SetTime(_streakFeature->GetRemainingTime());
     else
         InitializeTower();
-    if (_feature->WasAtTop()) PlayAnimationInstantly();  // there is nowhere to jump from
+    if (_streakFeature->WasAtTop()) PlayAnimationInstantly();  // there is nowhere to jump from
     return true;
 }
 
@@ -76,11 +77,11 @@ void EGSStreakController::InitializeTower() {
         }
         tile._lightsOn->SetActive(win < _state.wins);
         tile._checkmarkIcon->SetActive(hasReward && (win < _state.wins || isCollected));
-        _tiles.emplace_back(tile);
+        _bulletViews.emplace_back(tile);
     }
     for (const auto& tile : {view._winTile, view._dragonTile}) tile->Object().SetActive(false);
     const int before = _state.wins - 1;
-    _start = view._bulletScroll->Rect()->AnchoredPosition();
+    _bulletScrollPosition = view._bulletScroll->Rect()->AnchoredPosition();
     view._bulletScroll->Rect()->SetAnchoredPosition(ScrollOf(before));
     view._frameContainer->SetLocalPosition(GetIndexPosition(before));
     _playerScale = view._frameContainer->LocalScale();
@@ -91,8 +92,9 @@ void EGSStreakController::InitializeTower() {
 }
 
 EGSStreakTileView* EGSStreakController::GetBulletWithIndex(int win) const {
-    return 1 <= win && win <= static_cast<int>(_tiles.size()) ? _tiles[static_cast<size_t>(win) - 1].Get()
-                                                              : nullptr;
+    return 1 <= win && win <= static_cast<int>(_bulletViews.size())
+               ? _bulletViews[static_cast<size_t>(win) - 1].Get()
+               : nullptr;
 }
 
 /// Where the player stands after this many wins. Before the first win that is the first place, where the
@@ -104,7 +106,7 @@ Vec3 EGSStreakController::GetIndexPosition(int win) const {
 
 Vec2 EGSStreakController::ScrollOf(int win) const {
     const int first = FirstWinInStrip(_milestones, _state, win);
-    return _start - Vec2{_tile->Object().Rect()->Size().x * static_cast<float>(first - 1), 0};
+    return _bulletScrollPosition - Vec2{_tile->Object().Rect()->Size().x * static_cast<float>(first - 1), 0};
 }
 
 int EGSStreakController::LastInSight(int win) const {
@@ -158,10 +160,10 @@ void EGSStreakController::TryPlayNearCompletionAnimation(int win) {
     const auto* summary = GetFeature<GameContentFeature>()->Settings(&SummarySettings::endGameSummary);
     const int next = GetNextChestIndex(_milestones, _state, _state.wins);
     EGSStreakTileView* tile = GetBulletWithIndex(next);
-    if (_isWobbling || !tile || !summary || next == _state.wins ||
+    if (_isNearCompletionPlaying || !tile || !summary || next == _state.wins ||
         next - win > summary->winStreakIndicator.animationThresholdInLevel)
         return;
-    _isWobbling = true;
+    _isNearCompletionPlaying = true;
     Tweens& tweens = *View()->Engine().tweens;
     // If the tile is out of sight, its picture at the right end wobbles instead.
     for (SceneObject* chest : {&tile->_chest->Object(), &View()->_futureChestIcon->Object()}) {
@@ -183,7 +185,8 @@ void EGSStreakController::PlayAnimation(Done onComplete) {
     const int win = _state.wins;
     float delay = view._streakJumpDelay;
     if (IsScrollHidden()) {
-        _feature->EventState().openAnimationShowed = true;  // written with the next save; it is only for show
+        // Written with the next save; it is only for show.
+        _streakFeature->EventState().openAnimationShowed = true;
         PlaySound("sfx_page_swipe");
         view._scrollOpenAnimator->Play("StripOpen");
         delay += view._scrollOpenAnimator->Length();
@@ -206,7 +209,7 @@ void EGSStreakController::PlayAnimation(Done onComplete) {
 void EGSStreakController::PlayAnimationInstantly() {
     if (_isComplete) return;
     EGSStreakView& view = *View();
-    for (const auto& tile : _tiles) {
+    for (const auto& tile : _bulletViews) {
         view.Engine().tweens->KillTarget(tile->Object());
         tile->Object().SetLocalScale(1);
     }

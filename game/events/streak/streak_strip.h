@@ -89,19 +89,19 @@ private:
     /// Lets the next chest wobble when few wins are missing.
     void TryPlayNearCompletionAnimation(int win);
 
-    BaseStreakFeature* _feature = nullptr;  ///< none when there is nothing to show
+    BaseStreakFeature* _streakFeature = nullptr;  ///< none when there is nothing to show
     // The streak as it was when the level was won: its cycle may end while the player looks.
     StreakMilestones _milestones;
     WinStreakEventState _state;
     bool _isComplete = false;
 
     Ref<EGSStreakTileView> _tile;  ///< copied for each win
-    std::vector<Ref<EGSStreakTileView>> _tiles;
+    std::vector<Ref<EGSStreakTileView>> _bulletViews;
     Ref<EGSStreakTileView> _awaitsChest;  ///< while the chest flies there
-    Vec2 _start;                          ///< of the strip, when it shows the first win
+    Vec2 _bulletScrollPosition;           ///< of the strip, when it shows the first win
     Vec2 _playerScale;                    ///< once the player stands there
     Done _onComplete;
-    bool _hasLanded = false, _isWobbling = false;
+    bool _hasLanded = false, _isNearCompletionPlaying = false;
 };
 
 }  // namespace vantrel

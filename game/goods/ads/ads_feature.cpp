@@ -193,7 +193,7 @@ bool AdsFeature::IsAllowed(InterstitialPlacement placement, const InterstitialPl
         case InterstitialPlacement::RewardSamuraiBlitz:
             return rules.postRewards.samuraiBlitz;
         case InterstitialPlacement::AppOpen:
-            return rules.applicationStart && !std::exchange(_isAppOpenShown, true);
+            return rules.applicationStart && !std::exchange(_appOpenShown, true);
     }
     return false;
 }

@@ -125,7 +125,7 @@ private:
     double Now() const;
 
     double _lastInterstitialTime = 0;  ///< 0 until there is one
-    bool _isAppOpenShown = false;      ///< once in a run
+    bool _appOpenShown = false;        ///< once in a run
     StageTurn _interstitial, _rewarded;
 };
 

@@ -11,27 +11,27 @@ namespace vantrel {
 
 SalePopupController::SalePopupController(BaseSaleFeature& sale)
     : OfferPopupController(sale.Config()->ProductId, {sale.Config()->SalePopupPrefab, "SalePopup"}),
-      _sale(sale) {}
+      _saleFeature(sale) {}
 
 void SalePopupController::OnPostLoadAssets(Done callback) {
-    Report(callback, _sale.IsAvailable() ? Result() : Result::Failure("the sale is over"));
+    Report(callback, _saleFeature.IsAvailable() ? Result() : Result::Failure("the sale is over"));
 }
 
 void SalePopupController::OnViewLoaded() {
     OfferPopupController::OnViewLoaded();
-    Listen(_sale.OnStateUpdated, [this] {
-        if (!_sale.IsAvailable()) View()->Close();
+    Listen(_saleFeature.OnStateUpdated, [this] {
+        if (!_saleFeature.IsAvailable()) View()->Close();
     });
     auto& view = static_cast<SalePopupView&>(*View());
-    const auto secondsLeft = _sale.GetExpiresAtTime();
+    const auto secondsLeft = _saleFeature.GetExpiresAtTime();
     view._timer->Object().SetActive(secondsLeft.has_value());
     if (secondsLeft) view._timer->SetTime(*secondsLeft);
-    view._limitText->Translate("Only {0} left for you", {std::to_string(_sale.PurchasesLeft())});
+    view._limitText->Translate("Only {0} left for you", {std::to_string(_saleFeature.PurchasesLeft())});
     const auto* shop = GetFeature<ShopFeature>();
-    const ShopProductData* product = shop->TryGetProduct(_sale.Config()->ProductId);
+    const ShopProductData* product = shop->TryGetProduct(_saleFeature.Config()->ProductId);
     view._package->Show(product ? shop->ItemsOf(*product) : Items());
     const auto& bought = GetFeature<UserStateFeature>()->Part<ShopRecord>().notFirstTimePurchasePackIds;
-    view._extra->SetActive(!Contains(bought, _sale.Config()->ProductId));
+    view._extra->SetActive(!Contains(bought, _saleFeature.Config()->ProductId));
 }
 
 BaseController* SalesLobbyButtonView::CreateController(BaseController& parent) {

@@ -30,7 +30,7 @@ protected:
     void OnViewLoaded() override;
 
 private:
-    BaseSaleFeature& _sale;
+    BaseSaleFeature& _saleFeature;
 };
 
 /// The sales' button in the lobby: leads to all that run, and says how long the first one does.

@@ -15,7 +15,7 @@ constexpr int64_t Lowest = std::numeric_limits<int>::min();
 Vec2i SizeOf(const TileData& tile) { return tile.TileSize == Vec2i{} ? TileSize : tile.TileSize; }
 
 /// Whether the second lies directly below the first and touches it.
-bool AreNeighbors(const TileData& a, const TileData& b) {
+bool AreTilesNeighbors(const TileData& a, const TileData& b) {
     return std::abs(a.Position.x - b.Position.x) < TileSize.x && a.Position.y - b.Position.y == TileSize.y;
 }
 
@@ -102,7 +102,7 @@ void TileBoard::LayerFixPass() {
             const GameplayTileData& other = *_tiles[j];
             if (i == j || !CountsForLayers(other)) continue;
             if (j < i && TileOverlaps(tile, other)) minimum = std::max(minimum, other.EffectiveLayer());
-            if (AreNeighbors(tile, other)) neighbours.push_back(other.EffectiveLayer());
+            if (AreTilesNeighbors(tile, other)) neighbours.push_back(other.EffectiveLayer());
         }
         std::ranges::sort(neighbours);
         const auto acceptable = std::ranges::upper_bound(neighbours, minimum);

@@ -61,7 +61,7 @@ void AreYouSurePopupController::GiveUp() {
     constexpr float time = 0.25f;
     IgnoreBusyFinger();  // until it closes, since it is decided
     PlaySound("sfx_lose");
-    Closed = _onConfirm;
+    Closed = _giveUpAction;
     Tweens& tweens = *View()->Engine().tweens;
     tweens.Scale(View()->_loseItemsGO->Object(), 0, time)
         ->SetEase(Ease::InBack)

@@ -27,7 +27,7 @@ class AreYouSurePopupController : public BasePopupController<AreYouSurePopupView
 public:
     AreYouSurePopupController(const NamedView& view, const std::vector<LossWarning>& losses,
                               std::function<void()> onConfirm)
-        : _questions(QuestionsOf(losses)), _onConfirm(std::move(onConfirm)) {
+        : _questions(QuestionsOf(losses)), _giveUpAction(std::move(onConfirm)) {
         Use(view);
     }
 
@@ -40,7 +40,7 @@ private:
 
     const std::vector<std::vector<LossWarning>> _questions;
     size_t _asked = 0;
-    const std::function<void()> _onConfirm;
+    const std::function<void()> _giveUpAction;
 };
 
 }  // namespace vantrel

@@ -23,10 +23,10 @@ float GetBarFillAmount(int progress, int target) {
     return share <= half ? share : Lerp(half, almostFull, (share - half) / half);
 }
 
-void EGSProgressView::Initialize(int progress, int target, int update, float nearCompletion) {
+void EGSProgressView::Initialize(int progress, int target, int update, float nearCompletionPercentage) {
     _target = target;
     _end = std::clamp(progress + update, progress, std::max(progress, target));
-    _nearCompletion = nearCompletion;
+    _nearCompletionPercentage = nearCompletionPercentage;
     for (const auto& later : {_checkMark, _goalGlow, _barGlow}) later->SetActive(false);
     _flashText->SetAlpha(0);
     _progressBar->SetFillAmount(GetBarFillAmount(progress, target));
@@ -41,8 +41,9 @@ void EGSProgressView::UpdateProgressText(int progress) {
     _progress = progress;
     for (const auto& label : {_progressText, _flashText}) label->SetText(TextOf(progress, _target));
     // Not if this level reaches the goal, which leaves no time to wobble.
-    const bool isNear = _nearCompletion > 0 && _end < _target &&
-                        static_cast<float>(progress) >= _nearCompletion * static_cast<float>(_target);
+    const bool isNear =
+        _nearCompletionPercentage > 0 && _end < _target &&
+        static_cast<float>(progress) >= _nearCompletionPercentage * static_cast<float>(_target);
     if (isNear && !_goal->IsPlaying()) _goal->Play("Wobble");
 }
 

@@ -18,8 +18,8 @@ float GetBarFillAmount(int progress, int target);
 /// when it is near, and glows when it is reached.
 class EGSProgressView : public BaseView {
 public:
-    /// Fills the bar. `nearCompletion` is the share of the target from which it wobbles; 0 for never.
-    void Initialize(int progress, int target, int update, float nearCompletion);
+    /// Fills the bar. It wobbles from this percentage on, as a share of the target; 0 stands for never.
+    void Initialize(int progress, int target, int update, float nearCompletionPercentage);
     void PlayProgressAnimation(std::function<void()> onComplete);
     void PlayProgressInstantly();
 
@@ -40,7 +40,7 @@ private:
     Ref<ClipPlayer> _goal;
     Ref<SceneObject> _goalGlow, _checkMark;
     int _progress = 0, _target = 0, _end = 0;
-    float _nearCompletion = 0;
+    float _nearCompletionPercentage = 0;
 
     BOOST_DESCRIBE_CLASS(EGSProgressView, (BaseView), (), (),
                          (_progressBar, _progressText, _flashText, _barShine, _barGlow, _goal, _goalGlow,

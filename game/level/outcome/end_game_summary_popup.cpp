@@ -16,12 +16,13 @@ namespace vantrel {
 void EndGameSummaryController::OnViewLoaded() {
     EndGameSummaryView& view = *View();
     const auto& praise = GetFeature<LevelCompleteFeature>()->EndGameSummaryConfig()._motivationalTexts;
-    if (_data.HasTilesLeft)  // nobody wants to be praised for a full rack
+    if (_popupData.HasTilesLeft)  // nobody wants to be praised for a full rack
         view._motivationalText->Translate("Coin rush");
     else if (!praise.empty())
         view._motivationalText->Translate(view.Engine().decoration->GetRandom(praise));
-    view._levelTxt->Translate("Level {0} complete", std::vector<std::string>{std::to_string(_data.Level)});
-    view._rewards->DealAndCount(_data.Reward);
+    view._levelTxt->Translate("Level {0} complete",
+                              std::vector<std::string>{std::to_string(_popupData.Level)});
+    view._rewards->DealAndCount(_popupData.Reward);
     view._continueButton->Object().SetActive(false);
     view._buttonText->SetActive(false);
     PrepareWidgets();
@@ -151,9 +152,9 @@ void EndGameSummaryController::FlyRewards() {
         feature->DepositLevelCompleteReward();
     };
     const auto close = WhileAlive([this] { View()->Close(); });
-    if (_isAtHome) return CollectReward(_data.Reward, *View()->_rewards, pay, close);
+    if (_isAtHome) return CollectReward(_popupData.Reward, *View()->_rewards, pay, close);
     // The next board comes while the last coins are still on their way.
-    CollectReward(_data.Reward, *View()->_rewards, pay, [] {});
+    CollectReward(_popupData.Reward, *View()->_rewards, pay, [] {});
     View()->Engine().tweens->DelayedCall(View(), View()->_nextLevelDelay, close);
 }
 

@@ -35,7 +35,7 @@ public:
 /// On the way home it stays open, and hands over the reward when the lobby asks for it.
 class EndGameSummaryController : public BasePopupController<EndGameSummaryView> {
 public:
-    explicit EndGameSummaryController(LevelCompletePopupData data) : _data(std::move(data)) {
+    explicit EndGameSummaryController(LevelCompletePopupData data) : _popupData(std::move(data)) {
         DefaultAssetName = "EndGameSummaryPopup";
     }
 
@@ -66,7 +66,7 @@ private:
     /// Goes on, once the player wants to and no advertisement is due.
     void TryGoOn();
 
-    const LevelCompletePopupData _data;
+    const LevelCompletePopupData _popupData;
     std::vector<Widget> _widgets;
     float _emptyHeight = 0, _top = 0;  ///< of the card
     TweenPtr _growth;                  ///< of the card, too

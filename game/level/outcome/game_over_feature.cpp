@@ -69,7 +69,7 @@ bool GameOverFeature::IsWatchAdAvailable() const {
     if (!GetFeature<AdsFeature>()->Offers().gameplayPricing.continueLevel) return false;
     const auto* pricing = GetFeature<GameContentFeature>()->Settings(&LevelSettings::gameplayPricing);
     const int limit = pricing ? pricing->adSettings.levelContinuesLimit : 0;
-    return limit == 0 || gameplay->WatchedContinues() < limit;
+    return limit == 0 || gameplay->LevelContinueUsed() < limit;
 }
 
 void GameOverFeature::TryPlayOnWatchAd(std::function<void()> onPlayOn) {

@@ -49,8 +49,8 @@ void BoardPowerUps::Use(ItemType powerUp, std::function<void()> onDone) {
 }
 
 bool BoardPowerUps::CanUndo() const {
-    if (_taken.empty()) return false;
-    const GameplayTileData& last = *_taken.back().tile;
+    if (_lastTiles.empty()) return false;
+    const GameplayTileData& last = *_lastTiles.back().tile;
     const bool isInRack =
         last.State == TileItemState::MovingMatching || last.State == TileItemState::Matching;
     return isInRack && _rack.Rules().GetTileIndex(last) >= 0;
@@ -69,8 +69,8 @@ void BoardPowerUps::Return(const TilePtr& tile, bool keepsLayer, std::function<v
 }
 
 void BoardPowerUps::Undo(std::function<void()> onDone) {
-    const Taken last = _taken.back();
-    _taken.pop_back();
+    const Taken last = _lastTiles.back();
+    _lastTiles.pop_back();
     last.tile->Position = last.position;
     last.tile->Layer = last.layer;
     Return(last.tile, true, std::move(onDone));

@@ -30,9 +30,9 @@ public:
     void Use(ItemType powerUp, std::function<void()> onDone);
 
     /// Remembers where a taken tile lay. To be told before it leaves the board.
-    void Remember(const TilePtr& tile) { _taken.push_back({tile, tile->Position, tile->Layer}); }
+    void Remember(const TilePtr& tile) { _lastTiles.push_back({tile, tile->Position, tile->Layer}); }
     /// Forgets all taken tiles, which can't be undone any more.
-    void Forget() { _taken.clear(); }
+    void Forget() { _lastTiles.clear(); }
 
     bool CanUndo() const;
     void Undo(std::function<void()> onDone);
@@ -67,7 +67,7 @@ private:
 
     BoardView& _board;
     MatchController& _rack;
-    std::vector<Taken> _taken;
+    std::vector<Taken> _lastTiles;
     int _jokerId = 0;  ///< of the last one; those of the level's own tiles are above 0
 };
 

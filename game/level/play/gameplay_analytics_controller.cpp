@@ -57,8 +57,8 @@ void GameplayAnalyticsController::OnStartLevel(const GameplayLevel* level, Value
     preferences.SetInt(_playCountKey, count);
     // Nobody comes back to the level before, and its count would be kept for ever.
     preferences.Delete("playcount" + std::to_string(_number - 1));
-    _startTime = EngineOf(_services).clock->Time();
-    _taps = 0;
+    _levelStartTime = EngineOf(_services).clock->Time();
+    _tapCounter = 0;
     Tell(Marketing::gamestart, {{"level", std::to_string(_number)}, {"playcount", std::to_string(count)}});
     SendBIPlayLevelAnalytics(EventCategory::completed, level, std::move(more));
 }
@@ -93,7 +93,7 @@ void GameplayAnalyticsController::SendBIPlayLevelAnalytics(EventCategory categor
 }
 
 int GameplayAnalyticsController::Duration() const {
-    return static_cast<int>(EngineOf(_services).clock->Time() - _startTime);
+    return static_cast<int>(EngineOf(_services).clock->Time() - _levelStartTime);
 }
 
 void GameplayAnalyticsController::SendMilestones(bool isWon) const {
@@ -120,9 +120,9 @@ void GameplayAnalyticsController::GameOverAnalytics(bool isWon, Value::Map more)
 
 void GameplayAnalyticsController::OnTouched(const GameplayTileData& tile) {
     constexpr int lastWatchedLevel = 5;
-    ++_taps;
+    ++_tapCounter;
     const Value::Map properties{
-        {"tap_counter", _taps},
+        {"tap_counter", _tapCounter},
         {"tile_type", tile.TileType == 0 ? "Undefined" : "Type" + std::to_string(tile.TileType)},
         {"brick_type", boost::describe::enum_to_string(tile.SpecialTileType, "")},
         {"stack_size", tile.StackSize},

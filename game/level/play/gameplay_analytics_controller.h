@@ -35,11 +35,11 @@ private:
     int Duration() const;
 
     const ServiceResolver& _services;
-    int _number = 0, _taps = 0;
+    int _number = 0, _tapCounter = 0;
     GameType _gameType{};
     std::string _playCountKey;
     int64_t _gameId = 0;
-    double _startTime = 0;
+    double _levelStartTime = 0;
 };
 
 }  // namespace vantrel

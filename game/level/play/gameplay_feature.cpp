@@ -152,7 +152,7 @@ void GameplayFeature::FailToLoad() {
 void GameplayFeature::StartLevel() {
     if (!_play.Go(PlayState::Falling)) return;
     _isOpening = false;
-    _watchedContinues = 0;
+    _levelContinueUsed = 0;
     IsHurried = HasNewMechanic = false;
     TakeLife();
     Mode().OnStarted();
@@ -330,7 +330,7 @@ void GameplayFeature::ContinuePlayOnPrice() {
 
 void GameplayFeature::ContinuePlayOnWatchAd() {
     UsedPowerups = true;
-    ++_watchedContinues;
+    ++_levelContinueUsed;
     if (_controller)
         BombExploded() ? _controller->ActivateTickingBombUndo() : _controller->ContinueToPlayOnPrice();
 }

@@ -159,7 +159,7 @@ public:
     bool IsHurried = false;       ///< a tap has cut short what comes before the first touch
     bool HasNewMechanic = false;  ///< a kind of tiles was explained
     /// How often the player has gone on for an advertisement since the play began.
-    int WatchedContinues() const { return _watchedContinues; }
+    int LevelContinueUsed() const { return _levelContinueUsed; }
     /// Whether a quest for water tiles is on: then some tiles of the level that is being prepared carry it.
     bool IsWaterEnabled = false;
     // Found in this play:
@@ -201,7 +201,7 @@ private:
     bool _isOpening = false;  ///< from the wish for a level until it begins
     bool _startedWithInfiniteLives = false;
     bool _isLifeKept = false;  ///< from the play before, until this one begins
-    int _watchedContinues = 0;
+    int _levelContinueUsed = 0;
     std::vector<std::weak_ptr<PopupControllerCore>> _popupsOfPlay;
 };
 

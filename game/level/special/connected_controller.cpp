@@ -36,7 +36,7 @@ void ConnectedController::RemoveTileRopes(const GameplayTileData& gone) {
     const SceneObject& tile = _field.board.ViewOf(gone).Object();
     const Vec3 end = gone.State == TileItemState::Matching ? tile.WorldPosition() : _field.rack.FreePlace();
     const auto follows = [this](const SceneObject* other) {
-        return std::ranges::any_of(_waiting,
+        return std::ranges::any_of(_tilesToProcess,
                                    [&](const TilePtr& next) { return &ViewOf(next).Object() == other; });
     };
     for (const auto& rope : _ropes) {
@@ -46,7 +46,7 @@ void ConnectedController::RemoveTileRopes(const GameplayTileData& gone) {
 }
 
 void ConnectedController::Prepare() {
-    _waiting.clear();
+    _tilesToProcess.clear();
     _pulled = nullptr;
     Tiles().HoldsBackTied = Service<ABTestingService>().FlagEnabled("connected_exposed", true);
     if (_ropes.empty()) PrepareConnections();
@@ -86,29 +86,29 @@ void ConnectedController::OnTaken(const Move& move) {
     if (std::ranges::any_of(_ropes, [&](const auto& rope) { return rope && rope->IsConnectedTo(object); }))
         PlaySound("sfx_rope_cut");
     for (const TilePtr& tile : move.tied) {
-        if (CanBePulled(*tile) && !Contains(_waiting, tile)) _waiting.push_back(tile);
+        if (CanBePulled(*tile) && !Contains(_tilesToProcess, tile)) _tilesToProcess.push_back(tile);
     }
-    if (_waiting.empty()) return;
+    if (_tilesToProcess.empty()) return;
     _pulled = &move.tile;
     _field.seal();
 }
 
 void ConnectedController::TryPullNextTile() {
     if (!_field.rack.Rules().HasAvailableSlots()) {  // the level is lost
-        _waiting.clear();
+        _tilesToProcess.clear();
         for (const auto& rope : _ropes) {
             if (rope && rope->IsHeld()) rope->Object().Destroy();
         }
     }
-    std::erase_if(_waiting, [&](const TilePtr& tile) {  // a joker may have sent it away
+    std::erase_if(_tilesToProcess, [&](const TilePtr& tile) {  // a joker may have sent it away
         return !Contains(Tiles().Tiles(), tile);
     });
-    while (const TilePtr next = GetNextTileToPull(_waiting, _field.rack.Rules().Tiles())) {
+    while (const TilePtr next = GetNextTileToPull(_tilesToProcess, _field.rack.Rules().Tiles())) {
         if (next->SpecialTileType == SpecialTileType::GoodyBag) {
             if (_bags.OnTap(ViewOf(next))) return;
             continue;  // something lies on it
         }
-        _field.onPullConnectedItem(ViewOf(next), _waiting);
+        _field.onPullConnectedItem(ViewOf(next), _tilesToProcess);
         return _field.seal();
     }
 }

@@ -17,7 +17,7 @@ public:
     bool OnTap(TileItemView& tile) override;
     void OnTaken(const Move& move) override;
     void OnOpened(const Move& move) override { OnTaken(move); }
-    bool IsBusy() const override { return !_waiting.empty(); }
+    bool IsBusy() const override { return !_tilesToProcess.empty(); }
     bool IsAtWork() const override { return IsBusy() || TileFamily::IsAtWork(); }
 
 private:
@@ -30,7 +30,7 @@ private:
     void TryPullNextTile();
 
     GoodyBagController& _bags;
-    std::vector<TilePtr> _waiting;
+    std::vector<TilePtr> _tilesToProcess;
     /// The last tile that was pulled. When it has landed, or has been unpacked, the next one follows.
     const GameplayTileData* _pulled = nullptr;
     std::vector<Ref<RopeView>> _ropes;

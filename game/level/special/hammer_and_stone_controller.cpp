@@ -14,9 +14,9 @@ constexpr float FallHeight = 3, FallTime = 0.35f, SmashTime = 0.3f;
 
 HammerAndStoneController::HammerAndStoneController(const PlayedBoard& field) : TileFamily(field) {
     Listen(_field.rack.OnItemsMatched, [this](TileItemView& matched) {
-        if (matched.Data()->SpecialTileType != SpecialTileType::Hammer || _stones.empty()) return;
-        const Ref<SceneObject> stone = _stones.back();
-        _stones.pop_back();
+        if (matched.Data()->SpecialTileType != SpecialTileType::Hammer || _stoneTiles.empty()) return;
+        const Ref<SceneObject> stone = _stoneTiles.back();
+        _stoneTiles.pop_back();
         if (!stone) return;
         _field.rack.Rules().UnlockSlot();
         stone->Get<StoneTileView>()->OnClick = {};  // there is nothing left to do about it
@@ -34,7 +34,7 @@ HammerAndStoneController::HammerAndStoneController(const PlayedBoard& field) : T
 
 /// They fall together with the board's tiles.
 void HammerAndStoneController::Prepare() {
-    _stones.clear();
+    _stoneTiles.clear();
     for (int count = CountStones(Tiles()); count > 0; --count) CreateStoneTile();
 }
 
@@ -42,8 +42,8 @@ void HammerAndStoneController::Prepare() {
 void HammerAndStoneController::CreateStoneTile() {
     SceneObject* stone = CreateOnBoard("StoneTileView");
     if (!stone) return;
-    const Vec3 place = MatchController::GetTilePosition(Rack::MaxMatchingSlots - 1 - _stones.size());
-    _stones.push_back(*stone);
+    const Vec3 place = MatchController::GetTilePosition(Rack::MaxMatchingSlots - 1 - _stoneTiles.size());
+    _stoneTiles.push_back(*stone);
     _field.rack.Rules().LockSlot();
     stone->Get<StoneTileView>()->OnClick = [&guide = Feature<FTUEFeature>(), stone] {
         guide.ShowSpecialTileTooltip(*stone, SpecialTileType::Stone);

@@ -14,7 +14,7 @@ public:
 private:
     void CreateStoneTile();
 
-    std::vector<Ref<SceneObject>> _stones;  ///< from the right end of the rack
+    std::vector<Ref<SceneObject>> _stoneTiles;  ///< from the right end of the rack
 };
 
 }  // namespace vantrel

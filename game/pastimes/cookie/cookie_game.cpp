@@ -67,7 +67,7 @@ bool CookieGame::Pick(size_t cookie) {
     if (IsOver()) return false;
     _cookies.at(cookie).isOpen = true;
     if (_cookies[cookie].isBadLuck) return false;
-    _total = _total + _cookies[cookie].items * (IsGolden() ? 2 : 1);
+    _totalRewardItems = _totalRewardItems + _cookies[cookie].items * (IsGolden() ? 2 : 1);
     ++_round;
     StartRound();
     return true;

@@ -34,7 +34,7 @@ public:
     }
     int ContinuePrice() const { return _continuePrice; }
     const std::vector<Cookie>& Cookies() const { return _cookies; }
-    const Items& Total() const { return _total; }
+    const Items& Total() const { return _totalRewardItems; }
 
     /// Breaks a cookie. False for the cat. Otherwise the next round has begun, with new cookies.
     bool Pick(size_t cookie);
@@ -49,7 +49,7 @@ private:
     const size_t _cookiesPerRound;
     Random& _random;
     std::vector<Cookie> _cookies;
-    Items _total;
+    Items _totalRewardItems;
     int _round = 1, _continuePrice = 0;
 };
 

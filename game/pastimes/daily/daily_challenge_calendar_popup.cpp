@@ -100,7 +100,7 @@ void PlayDailyChallengePopupController::CreateMilestones() {
         auto& milestone = *first.Copy(first.Parent()).Get<MonthGiftView>();
         milestone.Show(value, static_cast<float>(value) / static_cast<float>(days),
                        feature->GetMilestoneReward(i), feature->IsMilestonePaid(i));
-        _milestones.push_back(milestone);
+        _milestoneViews.push_back(milestone);
     }
     first.SetActive(false);
 }
@@ -154,7 +154,8 @@ void PlayDailyChallengePopupController::PayMilestones() {
     if (!next) return;
     const Items reward = feature->GetMilestoneReward(next->number);
     const bool isLeftOver = next->month.month() != _today.month();
-    MonthGiftView& gift = isLeftOver ? *View()->_milestone : *_milestones[static_cast<size_t>(next->number)];
+    MonthGiftView& gift =
+        isLeftOver ? *View()->_milestone : *_milestoneViews[static_cast<size_t>(next->number)];
     if (isLeftOver) {
         constexpr float smaller = 0.75f, start = 0.025f;  // there is little room before the first one
         gift.Object().SetActive(true);

@@ -66,7 +66,7 @@ private:
 
     DailyChallenge::Day _today{};
     std::vector<Ref<DailyChallengeDayView>> _days;
-    std::vector<Ref<MonthGiftView>> _milestones;
+    std::vector<Ref<MonthGiftView>> _milestoneViews;
     std::optional<size_t> _dayToAnimate;
     int _completedAmount = 0;
     DailyTry _offered;

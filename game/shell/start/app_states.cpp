@@ -110,7 +110,7 @@ void LoginState::OnStateEnter(Done onComplete) {
 }
 
 void LoginState::StartLogin() {
-    if (!std::exchange(_isRunning, true)) _queue->Run("Initialize Login State");
+    if (!std::exchange(_opRunning, true)) _queue->Run("Initialize Login State");
 }
 
 template <class TFeature>
@@ -123,8 +123,8 @@ void LoginState::AddSteps(OperationsQueue& queue) {
     AddSettings(queue);
     AddContent(queue);
     queue.Then("Login: WaitForPrivacyPolicy", [this](Done done) {
-        if (_isPrivacyAccepted) return Report(done);
-        _onPrivacyAccepted = std::move(done);
+        if (_privacyAccepted) return Report(done);
+        _onPrivacyAcceptedCallback = std::move(done);
     });
 }
 
@@ -214,12 +214,12 @@ void LoginState::CheckForNewAppVersion(Done done) {
 }
 
 void LoginState::ShowPrivacyPolicy() {
-    _isPrivacyAccepted = GetFeature<LevelBuilderFeature>()->IsTestMode();
-    if (_isPrivacyAccepted) return;
+    _privacyAccepted = GetFeature<LevelBuilderFeature>()->IsTestMode();
+    if (_privacyAccepted) return;
     PrivacyPolicyPopupController::Ask(*Factory().ServicesForControllers(), [this](const Result& result) {
-        _isPrivacyAccepted = true;
+        _privacyAccepted = true;
         GetService<LocalNotificationsService>()->PlayerHasAgreed();
-        Report(std::exchange(_onPrivacyAccepted, {}), result);
+        Report(std::exchange(_onPrivacyAcceptedCallback, {}), result);
     });
 }
 
@@ -309,7 +309,7 @@ void GameplayState::OnStateEnter(Done onComplete) {
 
 void GameplayState::OnStateReady(const Result&) {
     GetFeature<PreLoaderFeature>()->Leave();
-    if (std::exchange(_isFirstLevel, false))
+    if (std::exchange(_firstEntry, false))
         GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::AppOpen);
 }
 

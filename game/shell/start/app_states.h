@@ -28,8 +28,8 @@ private:
     void OfferNewBeginning();
 
     OperationsQueue::Ptr _queue;
-    Done _onStateInitialized, _onPrivacyAccepted;
-    bool _isRunning = false, _isPrivacyAccepted = false, _isUpdateRequired = false;
+    Done _onStateInitialized, _onPrivacyAcceptedCallback;
+    bool _opRunning = false, _privacyAccepted = false, _isUpdateRequired = false;
     Subscription _loginClick;
 };
 
@@ -63,7 +63,7 @@ protected:
     void HandleBackButton() override;
 
 private:
-    bool _isFirstLevel = true;  ///< of this run
+    bool _firstEntry = true;  ///< of this run
 };
 
 }  // namespace vantrel
