@@ -13,7 +13,7 @@ namespace vantrel {
 
 namespace {
 
-constexpr float StartDelay = 0.5f, PanTime = 1.6f, StepTime = 0.34f, FallTime = 1.2f;
+constexpr float StartDelay = 0.5f, PanTime = 1.6f, FallTime = 1.2f;
 constexpr float TurnPerStep = 0.55f;  ///< in radians, of a tower that winds
 
 }  // namespace
@@ -160,22 +160,23 @@ void WinStreakEventPopupController::Proceed() {
 void WinStreakEventPopupController::ShowMovingAvatarAnimation(int from) {
     const int to = std::min(_feature.EventState().wins, static_cast<int>(_towerTiles.size()));
     if (to <= from) return DepositRewards();
+    const float stepTime = View()->iconAnimationTime;
     Tweens& tweens = *View()->Engine().tweens;
-    tweens.Fade(*View()->_profileRays, 1, StepTime);
-    Scroll(ScrollTo(PlaceOf(to).y), StepTime * static_cast<float>(to - from) + 0.2f);
+    tweens.Fade(*View()->_profileRays, 1, stepTime);
+    Scroll(ScrollTo(PlaceOf(to).y), stepTime * static_cast<float>(to - from) + 0.2f);
     for (int win = from + 1; win <= to; ++win) {
-        const float delay = StepTime * static_cast<float>(win - from - 1);
-        tweens.DelayedCall(View(), delay, [this, win, &tweens] {
+        const float delay = stepTime * static_cast<float>(win - from - 1);
+        tweens.DelayedCall(View(), delay, [this, win, stepTime, &tweens] {
             PlaySound("sfx_star");
-            tweens.JumpLocal(*View()->_profile, PlaceOf(win), 60, StepTime * 0.85f);
+            tweens.JumpLocal(*View()->_profile, PlaceOf(win), 60, stepTime * 0.85f);
         });
-        tweens.DelayedCall(View(), delay + StepTime * 0.8f, [this, win] {
+        tweens.DelayedCall(View(), delay + stepTime * 0.8f, [this, win] {
             _towerTiles[static_cast<size_t>(win) - 1]->MarkAsClaimed(true);
             Vibrate(VibrationTarget::WinStreakClimb);
         });
     }
-    tweens.DelayedCall(View(), StepTime * static_cast<float>(to - from) + 0.3f, [this, to, &tweens] {
-        tweens.Fade(*View()->_profileRays, 0, StepTime);
+    tweens.DelayedCall(View(), stepTime * static_cast<float>(to - from) + 0.3f, [this, to, &tweens] {
+        tweens.Fade(*View()->_profileRays, 0, View()->iconAnimationTime);
         _feature.Remember(BaseStreakFeature::LAST_WINS, to);
         DepositRewards();
     });
@@ -224,7 +225,7 @@ void WinStreakEventPopupController::DepositRewards() {
 void WinStreakEventPopupController::OnRewardsHandedOut() {
     View()->SetButtonsActive(true);
     if (std::exchange(_hasCollected, false)) {
-        Scroll(ScrollTo(PlaceOf(_feature.EventState().wins).y), StepTime);
+        Scroll(ScrollTo(PlaceOf(_feature.EventState().wins).y), View()->iconAnimationTime);
         _feature.ShowInterstitial();
     }
     if (_isClosing) View()->Close();

@@ -165,10 +165,11 @@ void EGSStreakController::TryPlayNearCompletionAnimation(int win) {
         return;
     _isNearCompletionPlaying = true;
     Tweens& tweens = *View()->Engine().tweens;
+    const float large = View()->_twiggleScaleValue;
     // If the tile is out of sight, its picture at the right end wobbles instead.
     for (SceneObject* chest : {&tile->_chest->Object(), &View()->_futureChestIcon->Object()}) {
         const auto wobble = tweens.NewSequence(chest);
-        for (const auto& [angle, size] : {std::pair{14.0f, 1.1f}, {-10.0f, 1.1f}, {0.0f, 1.0f}}) {
+        for (const auto& [angle, size] : {std::pair{14.0f, large}, {-10.0f, large}, {0.0f, 1.0f}}) {
             wobble->Append(tweens.Rotate(*chest, angle, View()->_twiggleDuration));
             wobble->Join(tweens.Scale(*chest, size, View()->_twiggleDuration));
         }

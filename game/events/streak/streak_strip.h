@@ -48,9 +48,9 @@ public:
 
     float _streakJumpDelay = 0.2f;
     float _jumpDuration = 0.5f, _jumpPower = 70;
-    float _jumpScale = 1.2f;         ///< of the player at the height of the jump
-    float _moveDuration = 0.3f;      ///< of the next chest to its place
-    float _twiggleDuration = 0.16f;  ///< of each turn of a chest that is near
+    float _jumpScale = 1.2f;                                    ///< of the player at the height of the jump
+    float _moveDuration = 0.3f;                                 ///< of the next chest to its place
+    float _twiggleScaleValue = 1.1f, _twiggleDuration = 0.16f;  ///< of each turn of a chest that is near
 
     BaseController* CreateController(BaseController& parent) override;
 
@@ -58,7 +58,7 @@ public:
                          (_winTheme, _dragonTheme, _bulletScroll, _winTile, _dragonTile, _frameContainer,
                           _futureChestView, _futureChestIcon, _futureChestLabel, _completedPanel,
                           _completedTimer, _scrollOpenAnimator, _streakJumpDelay, _jumpDuration, _jumpPower,
-                          _jumpScale, _moveDuration, _twiggleDuration),
+                          _jumpScale, _moveDuration, _twiggleScaleValue, _twiggleDuration),
                          (), ())
 };
 

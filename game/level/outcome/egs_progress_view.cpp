@@ -11,16 +11,16 @@ namespace vantrel {
 
 namespace {
 
-constexpr float FillDelay = 0.15f, FillTime = 0.35f, CheckTime = 0.2f, FlashTime = 0.6f;
+constexpr float CheckTime = 0.2f, FlashTime = 0.6f;
 
 }  // namespace
 
-float GetBarFillAmount(int progress, int target) {
-    constexpr float half = 0.5f, almostFull = 0.865f;
+float GetBarFillAmount(int progress, int target, float maxBarFillAmount) {
+    constexpr float half = 0.5f;
     if (progress <= 0) return 0;
     if (progress >= target) return 1;
     const float share = static_cast<float>(progress) / static_cast<float>(target);
-    return share <= half ? share : Lerp(half, almostFull, (share - half) / half);
+    return share <= half ? share : Lerp(half, maxBarFillAmount, (share - half) / half);
 }
 
 void EGSProgressView::Initialize(int progress, int target, int update, float nearCompletionPercentage) {
@@ -29,7 +29,7 @@ void EGSProgressView::Initialize(int progress, int target, int update, float nea
     _nearCompletionPercentage = nearCompletionPercentage;
     for (const auto& later : {_checkMark, _goalGlow, _barGlow}) later->SetActive(false);
     _flashText->SetAlpha(0);
-    _progressBar->SetFillAmount(GetBarFillAmount(progress, target));
+    _progressBar->SetFillAmount(GetBarFillAmount(progress, target, _maxBarFillAmount));
     UpdateProgressText(progress);
 }
 
@@ -68,8 +68,9 @@ void EGSProgressView::PlayProgressAnimation(std::function<void()> onComplete) {
     tweens
         .To(
             this, [this] { return _progressBar->FillAmount(); },
-            [this](float amount) { UpdateFillAmount(amount); }, GetBarFillAmount(_end, _target), FillTime)
-        ->SetDelay(FillDelay);
+            [this](float amount) { UpdateFillAmount(amount); },
+            GetBarFillAmount(_end, _target, _maxBarFillAmount), _animationDuration)
+        ->SetDelay(_barFillDelay);
     tweens
         .To(
             this, [this] { return _progress; },
@@ -78,8 +79,8 @@ void EGSProgressView::PlayProgressAnimation(std::function<void()> onComplete) {
                 Vibrate(VibrationTarget::EndGameSummaryMild);
                 UpdateProgressText(progress);
             },
-            _end, FillTime)
-        ->SetDelay(FillDelay)
+            _end, _animationDuration)
+        ->SetDelay(_barFillDelay)
         ->OnComplete([this, onComplete] {
             Complete();
             if (!_checkMark->IsActive()) return onComplete();
@@ -100,7 +101,7 @@ void EGSProgressView::PlayProgressInstantly() {
 /// Shows the end of all animations at once, since a popup may show a copy of this.
 void EGSProgressView::Complete() {
     _barShine->Pose("Shine", 1);
-    _progressBar->SetFillAmount(GetBarFillAmount(_end, _target));
+    _progressBar->SetFillAmount(GetBarFillAmount(_end, _target, _maxBarFillAmount));
     _barGlow->SetActive(false);
     Engine().tweens->KillTarget(*_flashText);
     _flashText->SetAlpha(0);

@@ -40,10 +40,10 @@ bool EGSSurpriseProgressController::Prepare() {
 }
 
 void EGSSurpriseProgressController::PlayAnimation(Done onComplete) {
-    constexpr float startSize = 2.4f, time = 0.25f;
     _stamp->SetActive(true);
-    _stamp->SetLocalScale(startSize);
-    View()->Engine().tweens->Scale(*_stamp, 1, time)->SetEase(Ease::InCubic)->OnComplete([onComplete] {
+    _stamp->SetLocalScale(View()->_stampStartSize);
+    const auto landing = View()->Engine().tweens->Scale(*_stamp, 1, View()->_stampAnimSpeed);
+    landing->SetEase(Ease::InCubic)->OnComplete([onComplete] {
         PlaySound("sfx_tile_board");
         Vibrate(VibrationTarget::EndGameSummaryStandard);
         Report(onComplete);

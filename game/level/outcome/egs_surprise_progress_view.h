@@ -17,10 +17,13 @@ class EGSSurpriseProgressView : public BaseView {
 public:
     std::vector<Ref<SceneObject>> _items;  ///< the stamps
     Ref<ClipPlayer> _giftIcon;             ///< wobbles when it is near, and rests when it comes next
+    float _stampAnimSpeed = 0.25f;         ///< in seconds, until a stamp has come down
+    float _stampStartSize = 2.4f;
 
     BaseController* CreateController(BaseController& parent) override;
 
-    BOOST_DESCRIBE_CLASS(EGSSurpriseProgressView, (BaseView), (_items, _giftIcon), (), ())
+    BOOST_DESCRIBE_CLASS(EGSSurpriseProgressView, (BaseView),
+                         (_items, _giftIcon, _stampAnimSpeed, _stampStartSize), (), ())
 };
 
 class EGSSurpriseProgressController : public SummaryWidgetController<EGSSurpriseProgressView> {

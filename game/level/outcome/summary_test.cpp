@@ -100,7 +100,7 @@ TEST(SummaryTest, BarsAreFullOnlyAtTheirTarget) {
         float fill;
     } cases[] = {{0, 0}, {1, 0.1f}, {5, 0.5f}, {6, 0.573f}, {9, 0.792f}, {10, 1}, {13, 1}};
     for (const auto& [progress, fill] : cases)
-        EXPECT_NEAR(GetBarFillAmount(progress, 10), fill, 1e-4) << progress;
+        EXPECT_NEAR(GetBarFillAmount(progress, 10, 0.865f), fill, 1e-4) << progress;
 }
 
 TEST(SummaryTest, EachLevelOnTheWayToAGiftStampsASlot) {

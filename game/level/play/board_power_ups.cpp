@@ -116,7 +116,6 @@ void BoardPowerUps::Shuffle(std::function<void()> onDone) {
     std::vector<TilePtr> movable = _board.Current().Tiles();
     std::erase_if(movable, [this](const TilePtr& tile) { return !IsMovable(tile); });
     _board.MoveFaces(movable, ExchangeFaces(movable, random));
-    constexpr float delay = 0.5f;  // first the effect is seen
     const ShuffleAnimationConfig& config = _board.ShuffleAnimation();
     const auto whirl = std::make_shared<std::vector<WhirlingTile>>();
     _rack.Effects().Play("shuffle", _board.CurrentGround().WorldPosition());
@@ -136,7 +135,7 @@ void BoardPowerUps::Shuffle(std::function<void()> onDone) {
                [whirl, spins = static_cast<float>(config._spinsCount - 1)](float progress) {
                    Show(*whirl, progress * spins);
                })
-        ->SetDelay(delay)
+        ->SetDelay(config._powerupDelay)
         ->SetEase(config._startAnimationCurve)
         ->OnComplete([this, whirl, onDone = std::move(onDone)] { Settle(whirl, onDone); });
 }

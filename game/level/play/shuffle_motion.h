@@ -12,6 +12,7 @@ BOOST_DESCRIBE_ENUM(ShuffleSpinDirection, Clockwise, CounterClockwise)
 
 /// How tiles whirl while they are shuffled: first out to a circle of their own, then in to their new places.
 struct ShuffleAnimationConfig {
+    float _powerupDelay = 0.5f;            ///< first the effect is seen
     float _minSpeed = 1, _maxSpeed = 2;    ///< half turns for each spin
     float _minRadius = 2, _maxRadius = 4;  ///< of the circles
     float _moveTime = 0.75f, _lastSpinMoveTile = 1;
@@ -20,8 +21,9 @@ struct ShuffleAnimationConfig {
     Ease _startAnimationCurve = Ease::InOutQuad, _endAnimationCurve = Ease::InOutCubic;
 };
 BOOST_DESCRIBE_STRUCT(ShuffleAnimationConfig, (),
-                      (_minSpeed, _maxSpeed, _minRadius, _maxRadius, _moveTime, _lastSpinMoveTile,
-                       _spinsCount, _spinDirection, _startAnimationCurve, _endAnimationCurve))
+                      (_powerupDelay, _minSpeed, _maxSpeed, _minRadius, _maxRadius, _moveTime,
+                       _lastSpinMoveTile, _spinsCount, _spinDirection, _startAnimationCurve,
+                       _endAnimationCurve))
 
 /// The way of one tile around the middle of the board.
 struct RadialMovementData {

@@ -9,7 +9,7 @@ namespace vantrel {
 
 namespace {
 
-constexpr float PieceHeight = 2 * CellSize, PullTime = 0.35f;
+constexpr float PieceHeight = 2 * CellSize;
 
 }  // namespace
 
@@ -19,7 +19,7 @@ void CurtainsTileView::SetTile(const TilePtr& tile, const IconSource& icons) {
 }
 
 void CurtainsTileView::SetupCurtainIcons(const IconSource& icons) {
-    for (auto* parts : {&_pieces, &_icons}) {
+    for (auto* parts : {&_pieces, &_curtainIcons}) {
         for (const auto& part : *parts) part->Destroy();
         parts->clear();
     }
@@ -36,7 +36,7 @@ void CurtainsTileView::SetupCurtainIcons(const IconSource& icons) {
         };
         _pieces.push_back(add(*_curtain));
         SceneObject& icon = add(*_icon);
-        _icons.push_back(icon);
+        _curtainIcons.push_back(icon);
         icon.Get<SpriteRenderer>()->SetSprite(icons(wanted[i]));
     }
 }
@@ -44,18 +44,18 @@ void CurtainsTileView::SetupCurtainIcons(const IconSource& icons) {
 void CurtainsTileView::RemoveTileType(TileType icon, std::function<void()> onComplete) {
     const std::vector<TileType>& icons = _tile->CurtainIconIndices;
     const size_t gone = static_cast<size_t>(std::ranges::find(icons, icon) - icons.begin());
-    if (gone >= _icons.size()) return;
-    _isRolling = true;
+    if (gone >= _curtainIcons.size()) return;
+    _isTileAnimating = true;
     Tweens& tweens = *Engine().tweens;
-    tweens.Scale(*_icons[gone], 0, _iconOutTime)->SetEase(Ease::InBack);
+    tweens.Scale(*_curtainIcons[gone], 0, _iconOutTime)->SetEase(Ease::InBack);
     const auto raise = [&](SceneObject& part) {
-        const float y = part.LocalPosition().y + (_icons.size() > 1 ? PieceHeight : PieceHeight / 2);
-        return tweens.MoveLocalY(part, y, PullTime)->SetDelay(_iconOutTime)->SetEase(Ease::InOutSine);
+        const float y = part.LocalPosition().y + (_curtainIcons.size() > 1 ? PieceHeight : PieceHeight / 2);
+        return tweens.MoveLocalY(part, y, _moveTime)->SetDelay(_iconOutTime)->SetEase(Ease::InOutSine);
     };
-    for (size_t i = gone + 1; i < _icons.size(); ++i) raise(*_icons[i]);
-    if (_icons.size() == 1) tweens.Scale(*_pieces[0], Vec2{1, 0}, PullTime)->SetDelay(_iconOutTime);
+    for (size_t i = gone + 1; i < _curtainIcons.size(); ++i) raise(*_curtainIcons[i]);
+    if (_curtainIcons.size() == 1) tweens.Scale(*_pieces[0], Vec2{1, 0}, _moveTime)->SetDelay(_iconOutTime);
     raise(*_pieces.back())->OnComplete([this, onComplete = std::move(onComplete)] {
-        _isRolling = false;
+        _isTileAnimating = false;
         onComplete();
     });
 }

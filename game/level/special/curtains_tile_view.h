@@ -16,16 +16,17 @@ public:
     void RemoveTileType(TileType icon, std::function<void()> onComplete);
     /// Shows the curtain as its tile's data say.
     void SetupCurtainIcons(const IconSource& icons);
-    bool IsRolling() const { return _isRolling; }
+    bool IsRolling() const { return _isTileAnimating; }
 
 private:
     Ref<SceneObject> _curtain, _icon;
     float _iconOutTime = 0.3f;  ///< in seconds, until an icon has popped and the cloth goes up
-    std::vector<Ref<SceneObject>> _pieces, _icons;
+    float _moveTime = 0.35f;    ///< in which it does so
+    std::vector<Ref<SceneObject>> _pieces, _curtainIcons;
     TilePtr _tile;
-    bool _isRolling = false;
+    bool _isTileAnimating = false;
 
-    BOOST_DESCRIBE_CLASS(CurtainsTileView, (Component), (), (), (_curtain, _icon, _iconOutTime))
+    BOOST_DESCRIBE_CLASS(CurtainsTileView, (Component), (), (), (_curtain, _icon, _iconOutTime, _moveTime))
 };
 
 }  // namespace vantrel

@@ -158,7 +158,7 @@ void GiftController::ClaimIfOpen() {
 
 /// The gift stays on the board until the player has seen what is in it, so that the next one waits for that.
 void GiftController::Claim() {
-    constexpr float jumpHeight = 2, jumpTime = 0.8f, size = 2.2f;
+    constexpr float size = 2.2f;
     constexpr int front = 2000;  // over the rack and everything in it
     TileItemView& gift = *std::exchange(_giftTile, {});
     gift.TweenMove = true;
@@ -167,11 +167,13 @@ void GiftController::Claim() {
     const Items reward = GenerateReward(gift);
     PlaySound("sfx_star");
     SceneObject& object = gift.Object();
+    const auto& motion = MotionOf<GiftTileView>(gift.GetTileEffect(SpecialTileType::Gift));
     object.Get<SortingGroup>()->SetSorting(SortingLayer::Default, front);
     object.Get<TouchArea>()->SetTakesTouches(false);  // it flies over tiles that the player wants
-    Animations().Scale(object, size, jumpTime)->SetEase(Ease::OutBack);
+    Animations().Scale(object, size, motion._jumpMoveDuration)->SetEase(Ease::OutBack);
     Animations()
-        .JumpLocal(object, _field.board.CurrentGround().ToLocal({0, 0}), jumpHeight, jumpTime)
+        .JumpLocal(object, _field.board.CurrentGround().ToLocal({0, 0}), motion._jumpHeight,
+                   motion._jumpMoveDuration)
         ->OnComplete(Later(gift, [this, reward](TileItemView& open) {
             BoardView& board = _field.board;
             const bool isLastBoard = board.CurrentIndex() + 1 == board.BoardsCount();

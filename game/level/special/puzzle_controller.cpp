@@ -2,6 +2,7 @@
 
 #include "game/ground/debug/debug_features.h"
 #include "game/level/special/ftue_feature.h"
+#include "game/level/special/puzzle_tile_view.h"
 
 namespace vantrel {
 
@@ -41,10 +42,11 @@ void PuzzleController::OnAppeared() {
 
 /// The piece leaves the board only when it has arrived, so that the level waits for that.
 void PuzzleController::DisplayCollectAnim() {
-    constexpr float delay = 0.2f, growTime = 0.45f, flightTime = 0.5f, joyTime = 0.35f, leaveTime = 0.25f;
-    constexpr float size = 1.35f, sizeAtEnd = 0.33f, arc = 1.5f;
+    constexpr float delay = 0.2f, growTime = 0.45f, joyTime = 0.35f, leaveTime = 0.25f;
+    constexpr float size = 1.35f, sizeAtEnd = 0.33f;
     TileItemView& tile = *std::exchange(_puzzleTile, {});
     tile.TweenMove = true;
+    const auto& motion = MotionOf<PuzzleTileView>(tile.GetTileEffect(SpecialTileType::Puzzle));
     SceneObject& object = tile.Object();
     const Vec2 usual = object.LocalScale();
     object.Get<SortingGroup>()->SetSorting(SortingLayer::Default, Front);
@@ -57,8 +59,10 @@ void PuzzleController::DisplayCollectAnim() {
     sequence->Append(
         Animations().Scale(object, usual * size, growTime)->SetEase(Ease::OutBack)->SetDelay(delay));
     const Vec2 place = _field.board.CurrentGround().ToLocal(target.WorldPosition().XY());
-    sequence->Append(Animations().JumpLocal(object, place, arc, flightTime)->SetEase(Ease::InCubic));
-    sequence->Join(Animations().Scale(object, usual * sizeAtEnd, flightTime));
+    sequence->Append(Animations()
+                         .JumpLocal(object, place, motion._puzzleJumpPower, motion._puzzleMoveTime)
+                         ->SetEase(Ease::InCubic));
+    sequence->Join(Animations().Scale(object, usual * sizeAtEnd, motion._puzzleMoveTime));
     sequence->OnComplete(Later(tile, [this, &target](TileItemView& gone) {
         Vibrate(VibrationTarget::PuzzlePieceCollect);
         PlaySound("sfx_unlock");

@@ -14,9 +14,12 @@
 #include "game/level/special/hammer_tile_view.h"
 #include "game/level/special/jumping_tile_view.h"
 #include "game/level/special/magic_box_tile_view.h"
+#include "game/level/special/puzzle_tile_view.h"
 #include "game/level/special/rope_view.h"
 #include "game/level/special/stone_tile_view.h"
+#include "game/level/special/switching_tile_view.h"
 #include "game/level/special/ticker_block_clock_tile.h"
+#include "game/level/special/ticking_bomb_tile_effect.h"
 #include "game/level/special/tile_families.h"
 #include "game/level/special/water_drop_view.h"
 #include "game/level/special/yin_yang_collect_view.h"
@@ -31,7 +34,7 @@ void OpenSpecialTiles(Parts& parts) {
                         FireShooterView, FlippedTileView, HammerTileView, JumpingTileView, WaterDropView,
                         RopeView, StoneTileView, YinYangCollectView, GiftProgressView, GiftTileView,
                         GiftTileClaimPopupView, GiftTileRefillPopupView, GoodyBagTileView, MagicBoxTileView,
-                        TickerBlockClockTile>();
+                        TickerBlockClockTile, SwitchingTileView, TickingBombTileEffect, PuzzleTileView>();
 }
 
 }  // namespace vantrel

@@ -1,6 +1,7 @@
 #include "game/level/special/switching_controller.h"
 
 #include "game/level/special/move_rules.h"
+#include "game/level/special/switching_tile_view.h"
 
 namespace vantrel {
 
@@ -27,7 +28,9 @@ void SwitchingController::OnTaken(const Move&) {
 }
 
 void SwitchingController::SwitchTileType(TileItemView& tile, const Sprite* icon) {
-    constexpr float switchTime = 0.22f, way = 0.75f;
+    constexpr float way = 0.75f;
+    const float switchTime =
+        MotionOf<SwitchingTileView>(tile.GetTileEffect(SpecialTileType::Switching))._switchTime;
     SceneObject& now = *tile.Object().Find("icon");
     Animations().KillTarget(now);  // the one before is there at once
     now.SetLocalPosition({});

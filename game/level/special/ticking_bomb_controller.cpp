@@ -1,17 +1,18 @@
 #include "game/level/special/ticking_bomb_controller.h"
 
 #include "game/level/special/move_rules.h"
+#include "game/level/special/ticking_bomb_tile_effect.h"
 
 namespace vantrel {
 
 void TickingBombController::OnTaken(const Move& move) {
-    constexpr int urgent = 3;
     for (const TilePtr& tile : ProcessTickingTiles(move.open)) {
         TileItemView& view = ViewOf(tile);
         SceneObject* bomb = view.Look(SpecialTileEffect::TickingBomb);
         if (!bomb) continue;
         TileItemView::SetVariation(*bomb, tile->TickingBombTaps);
-        const bool isUrgent = tile->TickingBombTaps <= urgent;
+        const bool isUrgent =
+            tile->TickingBombTaps <= MotionOf<TickingBombTileEffect>(bomb)._urgencyAnimationFromValue;
         Animations().KillTarget(*bomb);  // it may still jolt from the last move
         bomb->SetLocalScale(1);
         Animations().PunchScale(*bomb, isUrgent ? Vec2{0.45f, 0.45f} : Vec2{0.15f, 0.15f}, 0.35f, 4);

@@ -14,6 +14,10 @@ public:
     Ref<SceneObject> _blackPart, _whitePart, _yinYangFull;  ///< of the large symbol
     Ref<SceneObject> _yinYangPrefab;                        ///< the small one that flies
     Ref<SceneObject> _counter, _imgYinYang;
+    float _moveInTime = 0.4f;                     ///< of the halves, until they meet
+    float _spawnDelay = 0.04f;                    ///< from one small symbol to the next
+    float _jumpTime = 0.35f, _jumpHeight = 0.8f;  ///< of each, onto its tile
+    float _animTime = 0.3f;                       ///< in which the counter grows
 
     std::function<void()> OnClick;
 
@@ -28,8 +32,9 @@ private:
     Ref<Label> _collectedAmountText;
 
     BOOST_DESCRIBE_CLASS(YinYangCollectView, (BaseView),
-                         (_blackPart, _whitePart, _yinYangFull, _yinYangPrefab, _counter, _imgYinYang), (),
-                         (_collectedAmountText))
+                         (_blackPart, _whitePart, _yinYangFull, _yinYangPrefab, _counter, _imgYinYang,
+                          _moveInTime, _spawnDelay, _jumpTime, _jumpHeight, _animTime),
+                         (), (_collectedAmountText))
 };
 
 }  // namespace vantrel

@@ -11,9 +11,7 @@ namespace vantrel {
 
 namespace {
 
-constexpr float MoveInTime = 0.4f, MoveInWay = 10, MeetTime = 0.3f;
-constexpr float SpawnDelay = 0.04f, SeedJumpTime = 0.35f, SeedJumpHeight = 0.8f;
-constexpr float MoveOutTime = 0.35f, CounterTime = 0.3f;
+constexpr float MoveInWay = 10, MeetTime = 0.3f, MoveOutTime = 0.35f;
 constexpr float MeetDelay = 0.2f, SymbolFlightTime = 0.5f;
 
 }  // namespace
@@ -89,10 +87,10 @@ void YinYangController::PlayAppearAnimation() {
     for (const auto& [half, side] : {std::pair(_view->_whitePart, -1.0f), {_view->_blackPart, 1.0f}}) {
         half->SetActive(true);
         half->SetLocalPosition({side * MoveInWay, 0, 0});
-        Animations().MoveLocal(*half, {}, MoveInTime)->SetEase(Ease::OutCubic);
-        Animations().RotateBy(*half, side * -360, MoveInTime)->SetEase(Ease::OutCubic);
+        Animations().MoveLocal(*half, {}, _view->_moveInTime)->SetEase(Ease::OutCubic);
+        Animations().RotateBy(*half, side * -360, _view->_moveInTime)->SetEase(Ease::OutCubic);
     }
-    Animations().DelayedCall(_view.Get(), MoveInTime, WhileShown([this] {
+    Animations().DelayedCall(_view.Get(), _view->_moveInTime, WhileShown([this] {
                                  Vibrate(VibrationTarget::YinYangStartMeet);
                                  PlaySound("sfx_reveal");
                                  _view->_whitePart->SetActive(false);
@@ -115,9 +113,9 @@ void YinYangController::PlaySpawnAnimation() {
         const Vec2 place = _view->Object().ToLocal(ViewOf(tile).Object().WorldPosition().XY());
         seed.SetLocalScale(0.3f);
         Animations().DelayedCall(&seed, delay, [&seed] { seed.SetActive(true); });
-        Animations().Scale(seed, 1, SeedJumpTime)->SetDelay(delay);
+        Animations().Scale(seed, 1, _view->_jumpTime)->SetDelay(delay);
         Animations()
-            .JumpLocal(seed, {place.x, place.y, 0}, SeedJumpHeight, SeedJumpTime)
+            .JumpLocal(seed, {place.x, place.y, 0}, _view->_jumpHeight, _view->_jumpTime)
             ->SetDelay(delay)
             ->OnComplete([&seed, reveal = Later(ViewOf(tile), [this, i, count](TileItemView& view) {
                                      // Two tiles have one sound, so quickly do they turn.
@@ -128,9 +126,9 @@ void YinYangController::PlaySpawnAnimation() {
                 seed.Destroy();
                 reveal();
             });
-        delay += SpawnDelay;
+        delay += _view->_spawnDelay;
     }
-    Animations().DelayedCall(_view.Get(), delay + SeedJumpTime, WhileShown([this] { MoveAnimation(); }));
+    Animations().DelayedCall(_view.Get(), delay + _view->_jumpTime, WhileShown([this] { MoveAnimation(); }));
 }
 
 void YinYangController::UpdateTileType(TileItemView& tile) {
@@ -158,7 +156,7 @@ void YinYangController::ShowAnimation() {
     _view->UpdateYinYangAmount(0, _pairs);
     counter.SetActive(true);
     counter.SetLocalScale({0.35f, 1});
-    Animations().Scale(counter, 1, CounterTime)->SetEase(Ease::OutBack);
+    Animations().Scale(counter, 1, _view->_animTime)->SetEase(Ease::OutBack);
 }
 
 /// A symbol rises where the halves have met, and flies to the others.
@@ -181,7 +179,7 @@ void YinYangController::Collect(const TileItemView& matched) {
         Vibrate(VibrationTarget::YinYangCollect);
         PlaySound("sfx_star");
         _view->UpdateYinYangAmount(++_collected, _pairs);
-        Animations().PunchScale(*_view->_imgYinYang, {0.3f, 0.3f}, CounterTime, 2);
+        Animations().PunchScale(*_view->_imgYinYang, {0.3f, 0.3f}, 0.3f, 2);
     }));
 }
 

@@ -32,7 +32,7 @@ void MetaGameRewardView::Animate(float delay) {
         PlaySound("sfx_reveal");
         Vibrate(VibrationTarget::LobbyFeatureGained);
     });
-    tweens.JumpLocal(Object(), {target.x, target.y, 0}, arc, AnimTime)
+    tweens.JumpLocal(Object(), {target.x, target.y, 0}, arc, _animTime)
         ->SetEase(Ease::InOutSine)
         ->SetDelay(delay);
 }
@@ -77,7 +77,7 @@ void TileMetaGamePopupView::PlayProgressAnimation(const TileMetaGameProgress& pr
         _rewardViews[i]->Init(_tilesContainer->ToWorld(place + Vec2{0, beside}), marks[i] < progress.Levels);
         if (marks[i] != progress.Levels) continue;
         _rewardViews[i]->Animate(delay);
-        delay += MetaGameRewardView::AnimTime;
+        delay += _rewardViews[i]->AnimTime();
     }
     tweens.DelayedCall(this, delay, std::move(onComplete));
 }

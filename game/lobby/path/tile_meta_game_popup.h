@@ -14,15 +14,16 @@ public:
     void Init(Vec2 place, bool isCollected);
     void Animate(float delay);
 
-    static constexpr float AnimTime = 0.7f;
+    float AnimTime() const { return _animTime; }
 
 private:
     void SetCollected(bool isCollected);
 
     Ref<SceneObject> _targetPosition;
     Ref<Image> _picture;
+    float _animTime = 0.7f;  ///< of its way
 
-    BOOST_DESCRIBE_CLASS(MetaGameRewardView, (BaseView), (), (), (_targetPosition, _picture))
+    BOOST_DESCRIBE_CLASS(MetaGameRewardView, (BaseView), (), (), (_targetPosition, _picture, _animTime))
 };
 
 class TileMetaGamePopupView : public BasePopupView {

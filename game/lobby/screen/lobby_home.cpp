@@ -104,8 +104,7 @@ SceneObject& LobbyHomeController::MakePictureOfNews(const SceneObject& tag) cons
 }
 
 void LobbyHomeController::BringNews(std::function<void()> onLanded) {
-    constexpr float size = 2.2f, sizeOnLanding = 0.75f, appearTime = 0.4f, hangTime = 0.7f,
-                    flightTime = 0.45f, tagTime = 0.5f;
+    constexpr float size = 2.2f, sizeOnLanding = 0.75f, appearTime = 0.4f, hangTime = 0.7f;
     constexpr Vec3 middle{0, 1, 0};
     _isArriving = false;
     if (!_news) return GetService<MonoService>()->WaitForUpdateFrames(1, std::move(onLanded));
@@ -119,8 +118,8 @@ void LobbyHomeController::BringNews(std::function<void()> onLanded) {
     tweens.NewSequence(View())
         ->Append(tweens.Scale(picture, size, appearTime)->SetEase(Ease::OutBack))
         ->AppendInterval(hangTime)
-        ->Append(tweens.Move(picture, {target.x, target.y, 0}, flightTime)->SetEase(Ease::InCubic))
-        ->Join(tweens.Scale(picture, sizeOnLanding, flightTime)->SetEase(Ease::InCubic))
+        ->Append(tweens.Move(picture, {target.x, target.y, 0}, View()->_moveDuration)->SetEase(Ease::InCubic))
+        ->Join(tweens.Scale(picture, sizeOnLanding, View()->_moveDuration)->SetEase(Ease::InCubic))
         ->AppendCallback([this, &tweens, &picture, &button] {
             picture.Destroy();
             if (const auto tag = std::exchange(_news, nullptr)) {
@@ -131,7 +130,7 @@ void LobbyHomeController::BringNews(std::function<void()> onLanded) {
             PlaySound("sfx_star");
             Vibrate(VibrationTarget::EndGameSummaryStandard);
         })
-        ->AppendInterval(tagTime)
+        ->AppendInterval(View()->_playButtonTagTiming)
         ->AppendCallback(onLanded);
 }
 

@@ -19,13 +19,16 @@ public:
     Ref<SceneObject> _hardLevel;  ///< another face for the play button
     /// Tags at the play button, of which one shows on its usual face.
     Ref<SceneObject> _timeChallenge, _newFeature, _gift;
+    /// In seconds: how long a picture of something new flies to the play button, and how long its tag is seen
+    /// before anything else comes.
+    float _moveDuration = 0.45f, _playButtonTagTiming = 0.5f;
 
     BaseController* CreateController(BaseController& parent) override;
 
     BOOST_DESCRIBE_CLASS(LobbyHomeView, (LobbyPageView),
                          (_playButton, _upgradeButton, _playText, _playHardText, _progressBar, _progressText,
-                          _upgradeHint, _menuButton, _chestGo, _hardLevel, _timeChallenge, _newFeature,
-                          _gift),
+                          _upgradeHint, _menuButton, _chestGo, _hardLevel, _timeChallenge, _newFeature, _gift,
+                          _moveDuration, _playButtonTagTiming),
                          (), ())
 };
 

@@ -16,7 +16,7 @@ namespace vantrel {
 
 namespace {
 
-constexpr float RoundsMoveDuration = 0.5f, NextCookieDelay = 0.09f;
+constexpr float NextCookieDelay = 0.09f;
 constexpr float FallTime = 0.46f;  ///< of a cookie, as in its clip
 
 }  // namespace
@@ -245,8 +245,9 @@ void FortuneCookiePopupController::Win(size_t cookie, const std::vector<CookieGa
 
 void FortuneCookiePopupController::AdvanceRound() {
     PlaySound("sfx_cookies_switch_round");
-    View()->_rounds->MoveTo(_game->Round(), RoundsMoveDuration);
-    After(RoundsMoveDuration, [this] { _game->IsOver() ? PlayNoMoreRoundsAnimation() : StartRound(); });
+    View()->_rounds->MoveTo(_game->Round(), View()->_roundsMoveDuration);
+    After(View()->_roundsMoveDuration,
+          [this] { _game->IsOver() ? PlayNoMoreRoundsAnimation() : StartRound(); });
 }
 
 void FortuneCookiePopupController::ShowBadLuck() {

@@ -49,6 +49,7 @@ public:
 
     // In seconds after a cookie was broken:
     float WinLoseCalloutDelay = 1, MissedCookieRevealDelay = 1, RewardFlyDelay = 2, ClaimOrNextDelay = 3;
+    float _roundsMoveDuration = 0.5f;  ///< in which the row of rounds goes on
 
     BOOST_DESCRIBE_CLASS(FortuneCookiePopup, (BasePopupView),
                          (_cat, _rounds, _tray, _cookie, _infoButton, _debugButton, _intro, _freeLabel,
@@ -58,7 +59,7 @@ public:
                           _continueWatchAdButton, _giveUpButton, _claimYesButton, _claimNoButton,
                           _continuePrice, _roundsLeft, _finale, _finalReward, _finalClaimButton, _confetti,
                           _specialConfetti, WinLoseCalloutDelay, MissedCookieRevealDelay, RewardFlyDelay,
-                          ClaimOrNextDelay),
+                          ClaimOrNextDelay, _roundsMoveDuration),
                          (), ())
 };
 

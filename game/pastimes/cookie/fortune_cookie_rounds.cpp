@@ -31,14 +31,14 @@ void FortuneCookieRounds::Show(const std::vector<FortuneCookieRound>& rounds) {
 }
 
 void FortuneCookieRounds::MoveTo(int round, float seconds) {
-    constexpr float currentScale = 1.3f, passedAlpha = 0.45f;
+    constexpr float passedAlpha = 0.45f;
     constexpr int seenBeside = 3;
     Tweens& tweens = *Engine().tweens;
     tweens.MoveAnchored(*_strip, {-RoundStep * static_cast<float>(round - 1), 0}, seconds);
     for (int i = 1; i <= static_cast<int>(_numbers.size()); ++i) {
         SceneObject& number = *_numbers[static_cast<size_t>(i) - 1];
         const float alpha = std::abs(i - round) > seenBeside ? 0 : i < round ? passedAlpha : 1;
-        tweens.Scale(number, i == round ? currentScale : 1, seconds)->SetEase(Ease::OutBack);
+        tweens.Scale(number, i == round ? _scaleUpMultiplier : Vec2{1, 1}, seconds)->SetEase(Ease::OutBack);
         tweens.Fade(*number.Get<CanvasGroup>(), alpha, seconds);
     }
 }

@@ -14,10 +14,12 @@ public:
 
 private:
     Ref<SceneObject> _strip;
-    Ref<SceneObject> _normal, _golden;  ///< copied for each round
+    Ref<SceneObject> _normal, _golden;    ///< copied for each round
+    Vec2 _scaleUpMultiplier{1.3f, 1.3f};  ///< of the current one
     std::vector<Ref<SceneObject>> _numbers;
 
-    BOOST_DESCRIBE_CLASS(FortuneCookieRounds, (BaseView), (), (), (_strip, _normal, _golden))
+    BOOST_DESCRIBE_CLASS(FortuneCookieRounds, (BaseView), (), (),
+                         (_strip, _normal, _golden, _scaleUpMultiplier))
 };
 
 }  // namespace vantrel

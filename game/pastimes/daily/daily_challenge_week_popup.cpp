@@ -97,13 +97,13 @@ void CompleteDailyChallengePopupController::LandTick(SceneObject& place) {
 
 /// The chest jumps to the middle, twice as large, and covers the week.
 void CompleteDailyChallengePopupController::OpenChest() {
-    constexpr float fadeTime = 0.4f, jumpTime = 0.7f, jumpPower = 200;
+    constexpr float jumpTime = 0.7f, jumpPower = 200;
     CompleteDailyChallengePopupView& view = *View();
     Tweens& tweens = *view.Engine().tweens;
     auto& group = *view._rewardGroup->Get<CanvasGroup>();
     view._rewardGroup->SetActive(true);
     group.SetAlpha(0);
-    tweens.Fade(group, 1, fadeTime);
+    tweens.Fade(group, 1, view._fadeTime);
     tweens.Scale(*view._chest, 2, jumpTime);
     const Vec3 middle = view._rewardGroup->Find("middle")->WorldPosition();
     const Vec2 place = view._chest->Parent()->ToLocal({middle.x, middle.y});

@@ -30,6 +30,7 @@ public:
     Ref<PackageViewV2> _packageView;
     Ref<ExtendedButton> _claimButton;
     Ref<ParticleSystem> _sparks, _confetti;
+    float _fadeTime = 0.4f;  ///< in which the chest darkens the week behind it
     float _popupCloseDelay = 0.7f;
 
     static constexpr FieldNote fieldNotes[] = {{.field = "_dayViews", .least = 7},
@@ -37,7 +38,7 @@ public:
 
     BOOST_DESCRIBE_CLASS(CompleteDailyChallengePopupView, (BasePopupView),
                          (_dayViews, _completedTicks, _chest, _rewardGroup, _chestAnimator, _packageView,
-                          _claimButton, _sparks, _confetti, _popupCloseDelay),
+                          _claimButton, _sparks, _confetti, _fadeTime, _popupCloseDelay),
                          (), ())
 };
 

@@ -12,10 +12,9 @@ namespace vantrel {
 
 namespace {
 
-constexpr float Pitch = 134;  ///< from row to row
-constexpr float SlideTime = 0.5f;
+constexpr float Pitch = 134;      ///< from row to row
 constexpr float FarLeft = -2000;  ///< where new rows come from
-constexpr float ClimbDelay = 1, ClimbSpeed = 1300, SwapTime = 0.18f;
+constexpr float ClimbDelay = 1, SwapTime = 0.18f;
 
 Vec2 PlaceOfRow(float place) { return {0, -Pitch * place}; }
 
@@ -31,7 +30,7 @@ void SamuraiBlitzLeaderboardController::OnViewLoaded() {
     Listen(View()->_scrollRect->OnValueChanged, [this](Vec2) { ShowPinnedRow(); });
     const auto take = [this](bool isOutOfReach) {
         _isOutOfReach = isOutOfReach;
-        ShowBoard(SlideTime);
+        ShowBoard(View()->_moveTime);
     };
     Listen(board->OnLeaderboardUpdated, [take] { take(false); });
     Listen(board->OnOutOfReach, [take] { take(true); });
@@ -152,13 +151,13 @@ void SamuraiBlitzLeaderboardController::TryClimb() {
         .tweens
         ->To(
             View(), [from] { return from; }, [this](float place) { ClimbTo(place); }, to,
-            std::max((from - to) * Pitch / ClimbSpeed, 0.4f))
+            std::max((from - to) * Pitch / std::max(View()->_scrollSpeed, 1.0f), 0.4f))
         ->SetEase(Ease::InOutSine)
         ->OnComplete(WhileAlive([this, board, &row] {
             View()->Engine().tweens->PunchScale(row, {0.06f, 0.06f}, 0.35f, 2);
             board->UpdateCurrentPlayerResult();
             _isClimbing = false;
-            ShowBoard(SlideTime);
+            ShowBoard(View()->_moveTime);
         }));
 }
 

@@ -16,12 +16,14 @@ public:
     Ref<LeaderboardScoreView> _additionalPlayerView;  ///< the player, while their own row is out of sight
     Ref<SceneObject> _loadingSpin, _message;  ///< while the list is on its way, and when it can't come
     Ref<ExtendedText> _unsentText;            ///< while the server has not heard of the player's time
+    float _moveTime = 0.5f;                   ///< of a row to its new place
+    float _scrollSpeed = 1300;                ///< of the player's climb, in units a second
 
     BaseController* CreateController(BaseController& parent) override;
 
     BOOST_DESCRIBE_CLASS(SamuraiBlitzLeaderboardView, (BaseView),
                          (_scrollRect, _playerViewTemplate, _additionalPlayerView, _loadingSpin, _message,
-                          _unsentText),
+                          _unsentText, _moveTime, _scrollSpeed),
                          (), ())
 };
 
