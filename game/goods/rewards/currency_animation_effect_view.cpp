@@ -21,6 +21,12 @@ CurrencyAnimationEffectView& MakeAir(Scene& scene) {
     return *scene.Engine().views->Create(scene, "RewardFlight", nullptr)->Get<CurrencyAnimationEffectView>();
 }
 
+/// Some counters can be seen only while something flies to them: a level has no room for all.
+bool IsHidden(const SceneObject& counter) {
+    const auto* group = counter.TryGetComponentFromAnyParent<CanvasGroup>();
+    return group && group->Alpha() == 0;
+}
+
 }  // namespace
 
 void CollectReward(const Items& reward, const PackageViewV2& cards, const std::function<void()>& pay,
@@ -162,7 +168,10 @@ void CurrencyAnimationEffectView::Fly(const Way& way, Vec3 from, std::function<v
 void CurrencyAnimationEffectView::Leave() {
     Engine().tweens->DelayedCall(this, _delayFadeOutAnim, [this] {
         const auto* popups = RunningServices::Find<PopupService>();
-        const bool fades = popups && popups->IsActiveAnyPopup();
+        const bool fades =
+            (popups && popups->IsActiveAnyPopup()) || std::ranges::any_of(_lifted, [](const Lifted& lifted) {
+                return lifted.below && IsHidden(*lifted.below);
+            });
         if (fades) Fade();
         Object().Destroy(fades ? _fadeOutAnimTime : 0);
     });
