@@ -1,5 +1,7 @@
 #include "game/lobby/garden/scene_reward_popup.h"
 
+#include <algorithm>
+
 #include "engine/animation/tweens.h"
 #include "engine/render/draw_groups.h"
 #include "engine/ui/image.h"
@@ -17,6 +19,7 @@ namespace vantrel {
 void SceneRewardTileCanvasView::RunTilesAnimation(SceneObject& tiles, Drawable& title, int level,
                                                   std::function<void()> onComplete) {
     constexpr float interval = 0.12f, flightTime = 0.5f, timeToSee = 0.7f, fadeTime = 0.3f;
+    constexpr float powerUpsTime = 1.6f;  // those of the reward fly to the same button
     _playText->Translate("Level {0}", std::vector<std::string>{std::to_string(level)});
     const Vec2 center = _playButton->Rect()->WorldCenter();
     Tweens& tweens = *Engine().tweens;
@@ -35,7 +38,7 @@ void SceneRewardTileCanvasView::RunTilesAnimation(SceneObject& tiles, Drawable& 
         delay += interval;
     }
     tweens.Fade(title, 0, flightTime)->SetDelay(delay - interval);
-    const float end = delay + timeToSee;  // the last one has landed by then
+    const float end = std::max(delay + timeToSee, powerUpsTime);  // the last one has landed by then
     tweens.DelayedCall(this, end, std::move(onComplete));
     tweens.Fade(*Object().Get<CanvasGroup>(), 0, fadeTime)->SetDelay(end);
     Object().Destroy(end + fadeTime);
@@ -80,14 +83,11 @@ void SceneRewardPopupController::OnViewLoaded() {
 
 void SceneRewardPopupController::OnClaimClick() {
     if (_flights > 0) return;
-    _flights = 1;
-    if (View()->_news->IsActive()) {
-        ++_flights;
-        SceneObject* air = View()->Engine().views->Create(View()->GetScene(), "NewTilesFlight", nullptr);
-        air->Get<SceneRewardTileCanvasView>()->RunTilesAnimation(
-            *View()->tilesContainer, *View()->_newsTitle, GetFeature<GameplayFeature>()->CurrentLevel(),
-            WhileAlive([this] { OnCurrencyAnimFinished(); }));
-    }
+    _flights = 2;
+    SceneObject* air = View()->Engine().views->Create(View()->GetScene(), "NewTilesFlight", nullptr);
+    air->Get<SceneRewardTileCanvasView>()->RunTilesAnimation(
+        *View()->tilesContainer, *View()->_newsTitle, GetFeature<GameplayFeature>()->CurrentLevel(),
+        WhileAlive([this] { OnCurrencyAnimFinished(); }));
     BaseRewardPopupController::OnClaimClick();
 }
 

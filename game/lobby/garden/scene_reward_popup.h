@@ -20,7 +20,7 @@ public:
 };
 
 /// Lets new pictures of tiles fly to the next level. It brings that button along, since a garden hides the
-/// lobby's own.
+/// lobby's own, to which the reward's power-ups would fly.
 class SceneRewardTileCanvasView : public BaseView {
 public:
     /// Begins. The title goes with the last of the tiles.
