@@ -9,11 +9,12 @@ namespace vantrel {
 class CoinRushCollectView : public BaseView {
 public:
     Ref<CurrencyChipView> _coins, _clovers;
+    Ref<CurrencyChipView> _lives;  ///< comes with the first one: few levels have any
     IconFlight _flight;
 
     BaseController* CreateController(BaseController& parent) override;
 
-    BOOST_DESCRIBE_CLASS(CoinRushCollectView, (BaseView), (_coins, _clovers, _flight), (), ())
+    BOOST_DESCRIBE_CLASS(CoinRushCollectView, (BaseView), (_coins, _clovers, _lives, _flight), (), ())
 };
 
 class CoinRushCollectController : public PieceController<CoinRushCollectView> {
@@ -21,7 +22,7 @@ protected:
     void OnViewLoaded() override;
 
 private:
-    void Fly(int64_t amount, const SceneObject& from, CurrencyChipView& to);
+    void Fly(const ItemKind& kind, int64_t amount, const SceneObject& from, CurrencyChipView& to);
 };
 
 }  // namespace vantrel
