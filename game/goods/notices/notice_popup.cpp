@@ -48,7 +48,11 @@ void NoticePopupController::Accept() {
     }
     _isAccepted = true;
     const auto close = WhileAlive([this] { View()->Close(); });
-    if (View()->_rewards) return CollectReward(_notice.reward, *View()->_rewards, _notice.pay, close);
+    if (View()->_rewards) {
+        // Power-ups fly to a button that may lie just there. An answer hangs on this one.
+        if (_notice.reward.Any() && _notice.answer.empty()) View()->_button->Object().SetActive(false);
+        return CollectReward(_notice.reward, *View()->_rewards, _notice.pay, close);
+    }
     if (_notice.pay) _notice.pay();
     close();
 }

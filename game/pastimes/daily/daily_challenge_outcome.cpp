@@ -33,7 +33,7 @@ void DailyChallengeCompletePopupController::OnViewLoaded() {
 void DailyChallengeCompletePopupController::OnClaimButtonClick() {
     if (std::exchange(_isLeaving, true)) return;
     DailyChallengeCompletePopupView& view = *View();
-    view._claimButton->SetInteractable(false);
+    view._claimButton->Object().SetActive(false);
     view._watchAdButton->Object().SetActive(false);
     Closed = [ads = GetFeature<AdsFeature>(), ending = GetFeature<GameOverFeature>()] {
         ads->ShowInterstitial(InterstitialPlacement::RewardDailyChallenge,

@@ -121,7 +121,7 @@ void CompleteDailyChallengePopupController::OpenChest() {
 }
 
 void CompleteDailyChallengePopupController::OnClaimRewardClick() {
-    View()->_claimButton->SetInteractable(false);
+    View()->_claimButton->Object().SetActive(false);
     auto* feature = GetFeature<DailyChallengeFeature>();
     CollectReward(
         feature->WaitingWeekReward(), *View()->_packageView, [feature] { feature->DepositWeekReward(); },
