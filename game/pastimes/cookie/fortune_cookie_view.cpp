@@ -34,6 +34,8 @@ void FortuneCookieView::Open(const char* clip, float delay) {
         _double->SetActive(true);
         _double->SetLocalScale(0);
         Engine().tweens->Scale(*_double, 1, 0.35f)->SetEase(Ease::OutBack);
+        // Beside the doubled amount, it would promise twice as much again.
+        Engine().tweens->Scale(*_double, 0, 0.2f)->SetDelay(_doubleCurrencyDuration);
     });
 }
 
