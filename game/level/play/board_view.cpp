@@ -222,6 +222,17 @@ void BoardView::PlayFallingTiles(std::function<void()> onComplete) {
     PlayPatter(fall._delay + fall._duration, interval * count);
 }
 
+void BoardView::LetFall(SceneObject& object, Vec2 place, std::function<void()> onLanded) {
+    const FallingTilesAnimationConfig& fall = _fallingTilesAnimationConfig;
+    // It waits above the screen, on which the lobby may still be seen.
+    object.SetWorldPosition({place.x, Engine().camera->Visible().max.y + 2 * CellSize, 0});
+    Engine()
+        .tweens->Move(object, place, fall._duration)
+        ->SetEase(fall._easy)
+        ->SetDelay(fall._delay)
+        ->OnComplete(std::move(onLanded));
+}
+
 void BoardView::PlayPatter(float delay, float seconds) {
     constexpr float end = 0.08f;  // of the last one
     Engine().tweens->DelayedCall(

@@ -75,6 +75,8 @@ public:
     /// Lets all tiles of the current board fall into place, the lowest first, and calls back when the last
     /// one lies.
     void PlayFallingTiles(std::function<void()> onComplete);
+    /// Lets something else fall to a place in the world, as the first of the tiles.
+    void LetFall(SceneObject& object, Vec2 place, std::function<void()> onLanded);
     /// Lets tiles be heard that come down one after the other, from the first to the last.
     void PlayPatter(float delay, float seconds);
     void SwitchBoard(size_t index, std::function<void()> onComplete);

@@ -8,7 +8,7 @@ namespace vantrel {
 
 namespace {
 
-constexpr float FallHeight = 3, FallTime = 0.35f, SmashTime = 0.3f;
+constexpr float SmashTime = 0.3f, BounceTime = 0.25f;
 
 }  // namespace
 
@@ -48,10 +48,9 @@ void HammerAndStoneController::CreateStoneTile() {
     stone->Get<StoneTileView>()->OnClick = [&guide = Feature<FTUEFeature>(), stone] {
         guide.ShowSpecialTileTooltip(*stone, SpecialTileType::Stone);
     };
-    const Vec2 world = _field.rack.Object().ToWorld(place.XY());
-    stone->SetWorldPosition({world.x, world.y + FallHeight, 0});
-    Animations().Move(*stone, world, FallTime)->SetEase(Ease::OutBounce)->OnComplete([] {
+    _field.board.LetFall(*stone, _field.rack.Object().ToWorld(place.XY()), [stone, &tweens = Animations()] {
         PlaySound("sfx_tile_rack");
+        tweens.PunchScale(*stone, {0.1f, -0.14f}, BounceTime, 2);
     });
 }
 
