@@ -48,12 +48,16 @@ void TickingBombController::Explode(TileItemView& tile) {
 
 void TickingBombController::OnContinue() {
     if (!std::exchange(_exploded, false)) return;
+    constexpr float popupLeaveTime = 0.3f;  // behind it nobody would see them go
     Vibrate(VibrationTarget::BombUndo);
     for (const TilePtr& tile : Tiles().Tiles()) {
         if (tile->TickingBombTaps > 0 || !tile->RemoveSpecialTileEffect(SpecialTileEffect::TickingBomb))
             continue;
-        ViewOf(tile).ShedLooks();
-        ViewOf(tile).ShowState();
+        TileItemView& view = ViewOf(tile);
+        Animations().DelayedCall(&view, popupLeaveTime, Later(view, [](TileItemView& defused) {
+            defused.ShedLooks();
+            defused.ShowState();
+        }));
     }
 }
 
