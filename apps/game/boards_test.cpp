@@ -23,6 +23,7 @@
 #include "game/level/special/gift_popups.h"
 #include "game/level/special/rope_view.h"
 #include "game/level/special/special_rules.h"
+#include "game/level/special/yin_yang_collect_view.h"
 #include "game/lobby/menu/hamburger_menu.h"
 #include "game/player/content/game_content_feature.h"
 #include "game/player/user/user_state_feature.h"
@@ -758,6 +759,21 @@ TEST_F(BoardsTest, APuzzlePieceStaysUntilThePlayerHasReadWhatItIs) {
     CloseAll();
     game->Wait(3);
     EXPECT_EQ(Board().Tiles().size(), 3);
+}
+
+TEST_F(BoardsTest, TheNextBoardComesWhenTheLastSymbolIsCounted) {
+    LevelData level = ReadLevelFile(
+        R"({"boards": [{"icons": 1, "layers": [["oooooo"]]}, {"icons": 1, "layers": [["ooo"]]}]})");
+    std::vector<TileData>& tiles = level.BoardsList[0].TilesList;
+    tiles.pop_back();
+    tiles[3].SpecialTileType = SpecialTileType::Yin;
+    tiles[4].SpecialTileType = SpecialTileType::Yang;
+    game->Begin(level);
+    WaitForStart();
+    Play("1 2 3 - 4 5");
+    const SceneObject& board = game->View()._boardView->ContainerOf(0);
+    game->WaitFor("the next board", [&] { return board.LocalPosition().x < 0; });
+    EXPECT_EQ(board.GetBelow<YinYangCollectView>()->_counter->GetBelow<Label>()->Text(), "1 / 1");
 }
 
 TEST_F(BoardsTest, ABoxPutsNothingDownBehindAPopup) {

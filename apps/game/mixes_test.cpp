@@ -120,7 +120,7 @@ private:
 LevelData MixLevel(Random& chance) {
     while (true) {
         LevelData level;
-        level.BoardsList = {MixedBoard(chance).Board()};
+        level.BoardsList = {MixedBoard(chance).Board(), MixedBoard(chance).Board()};
         if (level.Validate().Success()) return level;
     }
 }

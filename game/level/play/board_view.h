@@ -59,6 +59,7 @@ public:
 
     size_t BoardsCount() const { return _boards.size(); }
     size_t CurrentIndex() const { return _currentBoardIndex; }
+    bool IsOnLastBoard() const { return _currentBoardIndex + 1 == _boards.size(); }
     /// The board that is played. While the next one slides in, it is still the one that leaves.
     TileBoard& Current() { return BoardAt(_currentBoardIndex); }
     TileBoard& BoardAt(size_t index) { return *_boards[index].tiles; }

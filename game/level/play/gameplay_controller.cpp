@@ -389,8 +389,12 @@ void GameplayController::TellRest() {
 void GameplayController::CheckIfOver() {
     if (!Play().Is(PlayState::Playing) || _isPowerUpAtWork) return;
     MatchController& rack = *View()->_matchController;
-    if (View()->_boardView->Current().IsEmpty() && rack.Rules().Tiles().empty())
-        return CompleteCurrentBoard();
+    BoardView& board = *View()->_boardView;
+    if (board.Current().IsEmpty() && rack.Rules().Tiles().empty()) {
+        // The next board pushes this one away, with whatever its last tiles still have to show.
+        if (board.IsOnLastBoard() || IsAtRest()) CompleteCurrentBoard();
+        return;
+    }
     // What the last touch has set going may still clear the board, or make room. And a bomb that has gone off
     // with it comes first, since taking that back mends a full rack, too.
     if (!IsAtRest() ||
@@ -410,12 +414,11 @@ void GameplayController::OnTimeUp() {
     if (View()->_matchController->Rules().WillMatch(SpecialTileType::Time))
         return View()->_levelTimer->AskAgain();
     BoardView& board = *View()->_boardView;
-    const bool isLastBoard = board.CurrentIndex() + 1 == board.BoardsCount();
     const auto isForPlayer = [](const TilePtr& tile) {
         const TileTouch touch = KindOf(tile->SpecialTileType).Touch;
         return touch == TileTouch::Takes || touch == TileTouch::Opens;
     };
-    if (!isLastBoard || std::ranges::any_of(board.Current().Tiles(), isForPlayer))
+    if (!board.IsOnLastBoard() || std::ranges::any_of(board.Current().Tiles(), isForPlayer))
         return StopPlay(StoppedBy::Time);
     WhenAtRest([this, &board] {
         if (!board.Current().IsEmpty()) StopPlay(StoppedBy::Time);

@@ -61,8 +61,8 @@ public:
     virtual void OnContinue() {}
     /// Whether touches and power-ups have to wait.
     virtual bool IsBusy() const { return false; }
-    /// Whether it is about to change the board. Nobody has to wait for that, except whoever thinks that
-    /// nothing leads on any more.
+    /// Whether it is about to change the board, or has something to show there. Touches need not wait for
+    /// that, but the next board does, and whoever thinks that nothing leads on any more.
     virtual bool IsAtWork() const { return false; }
     /// Whether it is about to stop the play, and will say so in a moment.
     virtual bool IsStopping() const { return false; }

@@ -14,7 +14,9 @@ void CloverController::AddClover(const TileItemView& tile) {
     clover->SetLocalScale(0.4f);
     Animations().Scale(*clover, 1, fadeTime)->SetEase(Ease::OutBack);
     Animations().MoveLocalY(*clover, clover->LocalPosition().y + height, riseTime)->SetEase(Ease::OutCubic);
-    Animations().Scale(*clover, 0, fadeTime)->SetDelay(riseTime)->OnComplete([clover] { clover->Destroy(); });
+    Animations().Scale(*clover, 0, fadeTime)->SetDelay(riseTime)->OnComplete([clover, work = Work()] {
+        clover->Destroy();
+    });
 }
 
 }  // namespace vantrel

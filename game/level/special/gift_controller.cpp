@@ -176,7 +176,7 @@ void GiftController::Claim() {
                    motion._jumpMoveDuration)
         ->OnComplete(Later(gift, [this, reward](TileItemView& open) {
             BoardView& board = _field.board;
-            const bool isLastBoard = board.CurrentIndex() + 1 == board.BoardsCount();
+            const bool isLastBoard = board.IsOnLastBoard();
             auto popup =
                 Service<ControllerFactory>().Create<GiftTileClaimPopupController>(_startMoves, reward);
             popup->Closed = Later(open, [this, isLastBoard](TileItemView& empty) {

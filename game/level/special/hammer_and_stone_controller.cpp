@@ -25,7 +25,7 @@ HammerAndStoneController::HammerAndStoneController(const PlayedBoard& field) : T
             Vibrate(VibrationTarget::HammerBreakStone);
             PlaySound("sfx_stone");
             for (auto* part : stone->GetAllBelow<SpriteRenderer>()) Animations().Fade(*part, 0, SmashTime);
-            Animations().Scale(*stone, 1.5f, SmashTime)->OnComplete([stone] {
+            Animations().Scale(*stone, 1.5f, SmashTime)->OnComplete([stone, work = Work()] {
                 if (stone) stone->Destroy();
             });
         });

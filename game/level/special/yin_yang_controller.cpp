@@ -174,13 +174,14 @@ void YinYangController::Collect(const TileItemView& matched) {
                          .Move(symbol, _view->_imgYinYang->WorldPosition(), SymbolFlightTime)
                          ->SetEase(Ease::InOutSine));
     sequence->Join(Animations().Scale(symbol, 1, SymbolFlightTime));
-    sequence->OnComplete(WhileShown([this, &symbol] {
+    const auto count = WhileShown([this, &symbol] {
         symbol.Destroy();
         Vibrate(VibrationTarget::YinYangCollect);
         PlaySound("sfx_star");
         _view->UpdateYinYangAmount(++_collected, _pairs);
-        Animations().PunchScale(*_view->_imgYinYang, {0.3f, 0.3f}, 0.3f, 2);
-    }));
+        Animations().PunchScale(*_view->_imgYinYang, {0.3f, 0.3f}, 0.3f, 2)->OnComplete([work = Work()] {});
+    });
+    sequence->OnComplete([count, work = Work()] { count(); });
 }
 
 }  // namespace vantrel
