@@ -753,7 +753,11 @@ TEST_F(BoardsTest, APuzzlePieceStaysUntilThePlayerHasReadWhatItIs) {
     auto* user = RunningServices::Find<FeatureResolver>()->Resolve<UserStateFeature>();
     std::erase(user->Part<FTUERecord>().ftueData.unlockMechanicsPopup, int(SpecialTileType::Puzzle));
     Deal(R"("layers": [["o.....o", "", "", "", "", "", "o"]])", AddPuzzlePiece);
+    game->Wait(0.5);
+    const SceneObject& piece = game->View()._boardView->ViewOf(*Tile(50)).Object();
+    EXPECT_FALSE(piece.IsActive()) << "it doesn't fall with the others";
     game->WaitFor("the popup", [] { return RunningServices::Find<PopupService>()->IsActiveAnyPopup(); });
+    EXPECT_TRUE(piece.IsActive());
     game->Wait(3);
     EXPECT_EQ(Board().Tiles().size(), 4);
     CloseAll();

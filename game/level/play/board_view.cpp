@@ -66,7 +66,9 @@ void BoardView::BuildLevelBoards(const GameplayLevel& level, const GameplayTileI
             if (!tile->CarriedTiles.empty()) board.windows.emplace_back(tile, CreateWindow(*tile, ground));
         }
         for (const TilePtr& tile : board.tiles->Tiles()) {
-            CreateTileItem(tile, HomeOf(*tile, board));
+            TileItemView& view = CreateTileItem(tile, HomeOf(*tile, board));
+            // It shows itself once all others lie there.
+            if (tile->SpecialTileType == SpecialTileType::Puzzle) view.Object().SetActive(false);
             for (const TilePtr& held : tile->GoodyBagTileDatas)
                 CreateTileItem(held, ground).Object().SetActive(false);
         }

@@ -32,6 +32,7 @@ void PuzzleController::Initialize() {
 /// Where nothing covers it, it flies off at once, or as soon as the player has read what it is.
 void PuzzleController::OnAppeared() {
     if (!_puzzleTile) return;
+    _puzzleTile->Object().SetActive(true);
     const auto collect = Later(*_puzzleTile, [this](TileItemView& tile) {
         if (&tile == _puzzleTile.Get() && tile.Data()->State == TileItemState::Exposed) DisplayCollectAnim();
     });

@@ -77,6 +77,7 @@ void TileFamily::Rise(TileItemView& tile, const std::function<void()>& onLanded)
     tile.SetShade(0);
     object.Get<SortingGroup>()->SetSorting(SortingLayer::Default, StrikeOrder);
     object.SetLocalScale(0);
+    object.SetActive(true);
     PlaySound("sfx_reveal");
     _rising = Animations().NewSequence(&object);
     _rising->Append(Animations().Scale(object, usual * size, riseTime)->SetEase(Ease::OutBack));
