@@ -104,8 +104,8 @@ void TooltipController::OnViewLoaded() {
         const Vec2 window = engine.camera->Visible().Size();
         _isWindowNew = std::exchange(_window, window) != window;
         const Input& input = *engine.input;
-        // The wheel may move the item away, as a finger would.
-        const bool isTouched = input.HasAnyInputBegan() || input.HasWheelTurned();
+        // The wheel may move the item away, as a finger would, and the back key may lead to another screen.
+        const bool isTouched = input.HasAnyInputBegan() || input.HasWheelTurned() || input.WentBack();
         if (isTouched && (closes & static_cast<int>(TooltipCloseFlag::Click))) Hide();
     });
 }
