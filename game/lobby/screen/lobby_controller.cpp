@@ -121,6 +121,7 @@ void LobbyController::GoBack() {
 
 void LobbyController::LeaveGarden() {
     if (!std::exchange(_isInGarden, false)) return;
+    _isGardenAwaited = false;
     _garden->Close();
     View()->_pagesTransition->In(WhileAlive([this] { AskWaitingGuests(); }));
     View()->_bottomTransition->In({});
@@ -175,7 +176,7 @@ void LobbyController::OnRewardsComplete() {
     // A popup that is shown now would be shown once more after the restart.
     if (GetService<ReloadService>()->IsRestartDue()) return;
     // A beginner is shown the garden first.
-    _areGuestsWaiting = _home->ShowGardenHint();
+    _areGuestsWaiting = _isGardenAwaited = _home->ShowGardenHint();
     if (!_areGuestsWaiting) AskGuests();
 }
 
@@ -194,7 +195,7 @@ bool LobbyController::IsAtHome() const {
 }
 
 void LobbyController::AskWaitingGuests() {
-    if (IsAtHome() && std::exchange(_areGuestsWaiting, false)) AskGuests();
+    if (!_isGardenAwaited && IsAtHome() && std::exchange(_areGuestsWaiting, false)) AskGuests();
 }
 
 /// Lets guests show news that arrive later: on the home page, not over the shop or the garden. While the

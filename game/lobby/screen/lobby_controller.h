@@ -68,6 +68,7 @@ private:
     BottomPanelController* _bottomPanel = nullptr;
     bool _isInGarden = false, _isFirstEntry = true;
     bool _areGuestsWaiting = false;  ///< for the player's way back to the home page
+    bool _isGardenAwaited = false;   ///< the guests also wait for a beginner's first look at it
     int _lastLevel = 0;              ///< when the guests were last asked
     StageTurn _arrival;
 };
