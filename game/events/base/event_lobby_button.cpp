@@ -50,8 +50,8 @@ void EventLobbyButtonController::DisplayFeatureProgress() {
 void EventLobbyButtonController::AwaitAttention() {
     const auto hasAttention = [this] {
         const SceneObject& button = View()->Object();
-        return IsOnScreen(*button.GetTopParent(), button) && GetService<StageService>()->IsFree() &&
-               !GetService<ClientFSM>()->IsTransitionActive() &&
+        return IsOnScreen(*button.GetTopParent(), button) && View()->_button->IsInteractable() &&
+               GetService<StageService>()->IsFree() && !GetService<ClientFSM>()->IsTransitionActive() &&
                !GetService<PopupService>()->IsLogicallyBlocked();
     };
     const auto lookAgain = [this, hasAttention, hadAttention = hasAttention()] {
