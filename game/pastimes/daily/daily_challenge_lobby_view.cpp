@@ -13,8 +13,9 @@ class DailyChallengeLobbyViewController : public IconOf<DailyChallengeFeature> {
             if (!isThere) View()->Object().SetActive(false);
         }));
         GetFeature<LobbyHintsFeature>()->ExplainOnce(
-            &FTUEData::dailyChallenge, "Each day brings a level of its own. The first try is free.",
-            View()->Object(), TooltipAnchor::Bottom);  // beside it lies the water quest
+            &FTUEData::dailyChallenge,
+            "Each day brings a level of its own. The first try on that day is free.", View()->Object(),
+            TooltipAnchor::Bottom);  // beside it lies the water quest
     }
 };
 
