@@ -205,5 +205,16 @@ TEST_F(ClientTest, ThePlayersAbsenceEndsTheConnection) {
     EXPECT_TRUE(socket->ForcedDisconnect());
 }
 
+TEST_F(ClientTest, BeginsAnewForWhoeverComesBackWithTheMouse) {
+    Calls();
+    runtime->OnFocusChanged.Raise(false);
+    runtime->Step(0.1, 900);
+    runtime->input.PointerMoved(runtime->scene, {1, 1});
+    Steps(1);
+    runtime->OnFocusChanged.Raise(true);
+    Steps(6);
+    EXPECT_EQ(Calls(), "analytics:core game:core+popups ");
+}
+
 }  // namespace
 }  // namespace vantrel

@@ -21,9 +21,10 @@ void ReloadService::Initialize() {
 
 void ReloadService::CountIdleTime(float seconds) {
     _afkTimerSeconds += seconds;
-    if (_input.HadAnyInput()) {
+    // Whoever is away may move the mouse over the game, and does so on the way back to it.
+    if (_hasFocus && _input.HadAnyInput()) {
         _afkTimerSeconds = 0;
-        _lastFocusChangedTime = -1;
+        _lastFocusChangedTimeSeconds = -1;
     }
     if (_afkTimerSeconds < static_cast<float>(Config().AfkTimeoutSeconds)) return;
     auto* socket = Services()->Find<SocketService>();
@@ -41,9 +42,11 @@ void ReloadService::RestartWhenDue() {
 
 void ReloadService::FocusChanged(bool hasFocus) {
     const double now = _clock.RealTime();
-    if (hasFocus && _lastFocusChangedTime >= 0 && now - _lastFocusChangedTime >= Config().AfkTimeoutSeconds)
+    _hasFocus = hasFocus;
+    if (hasFocus && _lastFocusChangedTimeSeconds >= 0 &&
+        now - _lastFocusChangedTimeSeconds >= Config().AfkTimeoutSeconds)
         _isRestartDue = true;
-    _lastFocusChangedTime = now;
+    _lastFocusChangedTimeSeconds = now;
     _afkTimerSeconds = 0;
 }
 

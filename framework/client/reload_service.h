@@ -33,8 +33,8 @@ private:
     const Input& _input;
     const Clock& _clock;
     float _afkTimerSeconds = 0;
-    double _lastFocusChangedTime = -1;  ///< below 0 once there was input
-    bool _isRestartDue = false;
+    double _lastFocusChangedTimeSeconds = -1;  ///< below 0 once there was input
+    bool _isRestartDue = false, _hasFocus = true;
     StageTurn _turn;  ///< to start anew
 };
 
