@@ -111,7 +111,7 @@ KnownNames::KnownNames(const fs::path& content) {
     take(Read(content / "fonts.json"), "name", "font");
     const Value features = Read(content / "server/features.json");
     if (const Value* products = features.Find("shopProducts")) take(*products, "id", "product");
-    take(Read(content / "config/Common/PlayMoneyStoreConfig.json"), "Key", "offer of the store");
+    take(Read(content / "config/FeatureConfigs/PlayMoneyStoreConfig.json"), "Key", "offer of the store");
     take(Read(content / "config/FeatureConfigs/ChestItemConfig.json"), "SkinName", "skin of a chest");
     const Value profiles = Read(content / "config/FeatureConfigs/ProfileConfig.json");
     take(profiles, "avatarName", "avatar to unlock");

@@ -15,11 +15,11 @@ struct PlayMoneyOffer {
 };
 BOOST_DESCRIBE_STRUCT(PlayMoneyOffer, (), (Key, Title, Price))
 
-struct PlayMoneyStoreConfig : BaseCommonServiceConfig {
+struct PlayMoneyStoreConfig : BaseFeatureConfig {
     std::string Currency;
     std::vector<PlayMoneyOffer> Offers;
 };
-BOOST_DESCRIBE_STRUCT(PlayMoneyStoreConfig, (BaseCommonServiceConfig), (Currency, Offers))
+BOOST_DESCRIBE_STRUCT(PlayMoneyStoreConfig, (BaseFeatureConfig), (Currency, Offers))
 
 /// A store that takes no money: a question takes the place of the payment.
 class PlayMoneyStore : public IPurchaser {
