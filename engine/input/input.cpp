@@ -194,7 +194,10 @@ void Input::PointerUp(Scene& scene, Vec2 world, int button) {
 
 void Input::PointerReplaced(Scene& scene, Vec2 world) {
     const auto isAimedAt = [](SceneObject* target) {
-        return target && !NearestWith<IBackdrop>(target, [](const IBackdrop&) { return true; });
+        const auto isAny = [](const auto&) { return true; };
+        const SceneObject* backdrop = NearestWith<IBackdrop>(target, isAny);
+        // A shade's button is the shade itself. A backdrop that is pressed itself has others on it.
+        return target && (!backdrop || (backdrop != target && HasActive<IPressHandler>(*backdrop, isAny)));
     };
     const double held = TimeIn(scene) - _pressedSince;
     const bool isPinch = _isDown && held <= PinchTime &&

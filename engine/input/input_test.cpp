@@ -209,12 +209,13 @@ TEST_F(InputTest, APinchPressesNothing) {
     SceneObject& shade = Add("shade");
     shade.SetLocalPosition({6, 0});
     shade.Add<Backdrop>();
+    Add("c", &shade).SetLocalPosition({6, 0});
     const struct {
         float first, second;
         double apart;
         const char* clicks;
-    } cases[] = {{0, 9, 0.05, ""}, {9, 0, 0.05, ""},   {0, 6, 0.05, ""}, {6, 0, 0.05, ""},
-                 {0, 3, 0, "ab"},  {0, 0, 0.05, "aa"}, {0, 9, 0.2, "a"}, {9, 0, 0.2, "a"}};
+    } cases[] = {{0, 9, 0.05, ""},    {9, 0, 0.05, ""},   {0, 6, 0.05, ""}, {6, 0, 0.05, ""}, {0, 3, 0, "ab"},
+                 {0, 12, 0.05, "ac"}, {0, 0, 0.05, "aa"}, {0, 9, 0.2, "a"}, {9, 0, 0.2, "a"}};
     for (const auto& [first, second, apart, clicks] : cases) {
         input.PointerDown(scene, {first, 0});
         clock.Step(apart);

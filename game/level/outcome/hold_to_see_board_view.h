@@ -9,8 +9,9 @@
 namespace vantrel {
 
 /// Lets the player look at what lies behind, as long as a finger rests on it: it fades with the shade. The
-/// group that it fades is its own, as the popup around it comes and goes by another one.
-class HoldToSeeBoardView : public Component, public IPressHandler {
+/// group that it fades is its own, as the popup around it comes and goes by another one. It lies behind all
+/// buttons, so a finger on it never presses one: it may be half of a pinch.
+class HoldToSeeBoardView : public Component, public IPressHandler, public IBackdrop {
 public:
     void OnPointerDown(const PointerEvent&) override { FadeTo(0); }
     void OnPointerUp(const PointerEvent&) override { FadeTo(1); }
