@@ -21,7 +21,8 @@ void EditNamePopupController::OnViewLoaded() {
     Listen(input.OnValueChanged, [this](const std::string&) { OnEndEditName(); });
     Listen(input.OnSubmit, [this](const std::string&) { OnConfirmBtnClick(); });
     Listen(View()->confirmButton, [this] { OnConfirmBtnClick(); });
-    input.SetText(GetFeature<UserStateFeature>()->UserStateData()->userName);
+    const std::string& saved = GetFeature<UserStateFeature>()->UserStateData()->userName;
+    input.SetText(saved == Localized("Guest") ? "" : saved);
     OnEndEditName();
     input.Focus();
     // Friends already know the player by a name.

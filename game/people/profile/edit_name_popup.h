@@ -18,8 +18,8 @@ public:
                          (), ())
 };
 
-/// Asks for the player's name, and stays until the server takes one. Only when that has failed can the player
-/// give up.
+/// Asks for the player's name, and goes once the server has taken one. The cross comes only when that has
+/// failed; the back key closes it at any time.
 class EditNamePopupController : public BasePopupController<EditNamePopupView> {
 public:
     EditNamePopupController() { DefaultAssetName = "EditNamePopup"; }

@@ -30,7 +30,8 @@ void UserProfilePopupController::OnViewLoaded() {
     view._playSinceTxt->Translate("Playing since {0}", std::vector<std::string>{GetPlaySinceDate(since)});
     view._playSinceTxt->Object().SetActive(since > 0);
     Listen(profile->OnUserNameChanged, [this](const std::string& name) { View()->_nameTxt->SetText(name); });
-    Listen(view.editProfileBtn, [profile] { profile->ShowEditProfilePopup(); });
+    for (const auto& button : {view.editProfileBtn, view.profileBtn})
+        Listen(button, [profile] { profile->ShowEditProfilePopup(); });
 }
 
 }  // namespace vantrel

@@ -10,10 +10,10 @@ class UserProfilePopupView : public BasePopupView {
 public:
     Ref<Label> _nameTxt;
     Ref<ExtendedText> _levelTxt, _playSinceTxt;
-    Ref<ExtendedButton> editProfileBtn;
+    Ref<ExtendedButton> editProfileBtn, profileBtn;
 
     BOOST_DESCRIBE_CLASS(UserProfilePopupView, (BasePopupView),
-                         (_nameTxt, _levelTxt, _playSinceTxt, editProfileBtn), (), ())
+                         (_nameTxt, _levelTxt, _playSinceTxt, editProfileBtn, profileBtn), (), ())
 };
 
 /// Shows players their own profile: name, avatar, level, and since when they play.
