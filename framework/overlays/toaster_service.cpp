@@ -34,6 +34,7 @@ void ToasterService::InitToasterCanvas() {
 bool ToasterService::EnableNotification() const { return _preferences.GetInt(SwitchKey, 1) == 1; }
 
 void ToasterService::SetEnableNotification(bool isEnabled) {
+    if (!isEnabled) _allPending.clear();
     _preferences.SetInt(SwitchKey, isEnabled ? 1 : 0);
     _preferences.Save();
     OnEnableNotification.Raise();

@@ -70,7 +70,8 @@ public:
     void ShowToaster(std::string toasterAssetName, std::string message, OnLoaded onToasterLoaded = {},
                      Done onToasterShown = {}, ToasterConfig config = {}, int outDelay = -1);
 
-    /// Whether the player wants news of any kind. What is asked for while they don't is forgotten.
+    /// Whether the player wants news of any kind. What waits when they switch it off is forgotten, and so is
+    /// what is asked for while they don't.
     bool EnableNotification() const;
     Event<> OnEnableNotification;
     void SetEnableNotification(bool isEnabled);

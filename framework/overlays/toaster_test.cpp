@@ -83,7 +83,10 @@ TEST_F(ToasterTest, WaitsForItsStateAndForThePlayersSwitch) {
     EXPECT_EQ(Seen(), "anywhere");
     game.Seconds(2);
     EXPECT_EQ(Seen(), "");
+    toasters->Block();
+    Show("too late");
     toasters->SetEnableNotification(false);
+    toasters->UnBlock();
     Show("unwanted");
     game.Seconds(1);
     EXPECT_EQ(told, "yy");
