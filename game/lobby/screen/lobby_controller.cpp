@@ -47,6 +47,7 @@ void LobbyController::OnViewLoaded() {
         GoToScreen(MainScreen::Shop);
         LeaveGarden();
     });
+    Listen(View()->_closeShopButton, [this] { GoToScreen(MainScreen::Home); });
     FollowPages();
     FollowBottomPanel();
     FollowGuests();

@@ -16,12 +16,15 @@ namespace vantrel {
 class LobbyView : public BaseView {
 public:
     Ref<HorizontalScrollSnap> _scrollSnap;
+    Ref<ExtendedButton> _closeShopButton;  ///< leads home
     Ref<FadeTransition> _pagesTransition, _bottomTransition;
     Ref<MusicPlayer> _musicPlayer;
     Ref<CanvasGroup> _veil;  ///< over the garden, behind all pages but the home page
 
     BOOST_DESCRIBE_CLASS(LobbyView, (BaseView),
-                         (_scrollSnap, _pagesTransition, _bottomTransition, _musicPlayer, _veil), (), ())
+                         (_scrollSnap, _closeShopButton, _pagesTransition, _bottomTransition, _musicPlayer,
+                          _veil),
+                         (), ())
 };
 
 class LobbyController : public BaseViewController<LobbyView> {
