@@ -6,11 +6,13 @@
 
 #include "engine/base/clock.h"
 #include "framework/ads/ads_service.h"
+#include "framework/controllers/controller_factory.h"
 #include "framework/core/config_resolver.h"
 #include "framework/core/debugger.h"
 #include "framework/core/enum_names.h"
 #include "framework/flow/mono_service.h"
 #include "framework/flow/timer_service.h"
+#include "framework/overlays/ui_blocker.h"
 #include "framework/popups/popup_service.h"
 #include "framework/states/fsm.h"
 #include "game/goods/ads/ads_records.h"
@@ -107,8 +109,17 @@ void AdsFeature::ShowInterstitial(InterstitialPlacement placement, std::function
         if (hasGoneOn && !isWaitedFor) return end({});
         GetService<AdsService>()->ShowAd(AdType::Interstitial, caller, end);
     };
-    _interstitial.Ask(Services()->Find<StageService>(), StageRole::Ad, [this, show] {
-        GetService<TimerService>()->StartTimer(Config().InterstitialDelay, show,
+    _interstitial.Ask(Services()->Find<StageService>(), StageRole::Ad, [this, show, isWaitedFor] {
+        // Whoever waits for it is on their way already, and a second tap must not lead them elsewhere.
+        auto* factory = isWaitedFor ? Services()->Find<ControllerFactory>() : nullptr;
+        const auto cover = factory ? UiBlockerController::CreateUiBlocker(*factory, SortingLayer::System, -1,
+                                                                          true, "Interstitial Blocker")
+                                   : nullptr;
+        const auto uncoverAndShow = [show, cover] {
+            if (cover) cover->Dispose();
+            show();
+        };
+        GetService<TimerService>()->StartTimer(Config().InterstitialDelay, uncoverAndShow,
                                                {.timeMode = TimerService::TimeMode::RealTime});
     });
 }
@@ -135,7 +146,7 @@ LevelForAds AdsFeature::LevelForAds() const {
 bool AdsFeature::IsTimeForInterstitial(const InterstitialAdsData& rules) const {
     const int level = GetFeature<UserStateFeature>()->UserStateData()->currentLevel;
     const bool isMeantForPlayer =
-        RemoveAdsEndTime() <= 0 && !_interstitial.IsAsked() &&
+        RemoveAdsEndTime() <= 0 && !_interstitial.IsAsked() && !GetService<AdsService>()->IsAdsDisabled() &&
         GetService<AdsService>()->IsReady(AdType::Interstitial) &&
         GetFeature<GameContentFeature>()->IsOpen(&rules) &&
         (rules.limitations.allowDuringFtue || level > LevelForAds().LastBeginnersLevel);

@@ -7,6 +7,7 @@
 #include "engine/records/json.h"
 #include "framework/ads/ads_service.h"
 #include "framework/core/debugger.h"
+#include "framework/overlays/components.h"
 #include "game/goods/ads/ads_records.h"
 #include "game/goods/ads/daily_limit.h"
 #include "game/ground/analytics/marketing_analytics_service.h"
@@ -14,7 +15,7 @@
 #include "game/ground/debug/debug_features.h"
 #include "game/player/content/game_content_feature.h"
 #include "game/player/user/user_state_feature.h"
-#include "test_support/core_services.h"
+#include "test_support/screen_services.h"
 
 namespace vantrel {
 namespace {
@@ -79,7 +80,9 @@ struct AdsFeatureTest : testing::Test {
         return network->interstitials > before;
     }
 
-    CoreServices core;
+    ScreenServices core{{{"PopupUiBlocker", R"({"Canvas": {}, "CanvasGroup": {}, "Button": {},
+                                                "UiBlockerView": {"_closeButton": ".", "_canvasGroup": "."}})"}},
+                        {AddOverlayComponents}};
     QuickNetwork* network = nullptr;
     UserStateFeature* user = nullptr;
     AdsFeature* ads = nullptr;
@@ -124,6 +127,16 @@ TEST_F(AdsFeatureTest, ComesOnceWithTheGameAndWaitsForTheFirstChance) {
     user->UserStateData()->currentLevel = 20;
     EXPECT_TRUE(Shows(InterstitialPlacement::AppOpen));
     EXPECT_FALSE(Shows(InterstitialPlacement::AppOpen));
+}
+
+TEST_F(AdsFeatureTest, WhoeverWaitsForOneIsLedNowhereElseMeanwhile) {
+    for (const bool isWaitedFor : {true, false}) {
+        ads->ShowInterstitial(InterstitialPlacement::PostGame, isWaitedFor ? [] {} : std::function<void()>());
+        EXPECT_EQ(core.scene.Find("Interstitial Blocker") != nullptr, isWaitedFor);
+        Wait(2);
+        EXPECT_FALSE(core.scene.Find("Interstitial Blocker"));
+    }
+    EXPECT_EQ(network->interstitials, 2);
 }
 
 TEST_F(AdsFeatureTest, ShowsBannersToWhoeverIsNoBeginner) {
