@@ -114,11 +114,16 @@ bool YinYangFeature::UpdateEventProgress(const PackageViewV2* from, std::functio
     if (!IsActive() || AreMilestonesCompleted()) return false;
     YinYangEventState& state = State();
     const bool isCompleted = IsCurrentMilestoneCompleted();
-    const int count = CountMissingSymbols();
     const auto move = [&] {
-        state.availableSymbols -= count;
-        state.collectedSymbols = isCompleted ? 0 : state.collectedSymbols + count;
-        state.milestoneIndex += isCompleted ? 1 : 0;
+        if (isCompleted) {
+            // What is over counts for the next step, also when this one has been made smaller meanwhile.
+            state.availableSymbols +=
+                state.collectedSymbols - TryGetMilestone(state.milestoneIndex)->symbolsRequired;
+            state.collectedSymbols = 0;
+            ++state.milestoneIndex;
+        } else {
+            state.collectedSymbols += std::exchange(state.availableSymbols, 0);
+        }
     };
     if (isCompleted) {
         TryDepositRewardWithDoubleOption(FromGameContentItems(TryGetMilestone(state.milestoneIndex)->reward),
