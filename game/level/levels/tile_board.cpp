@@ -83,7 +83,9 @@ void TileBoard::LiftSunkenTiles() {
         GameplayTileData& tile = *_tiles[i];
         if (!CountsForLayers(tile)) continue;
         for (size_t j = 0; j < i; ++j) {
-            const int64_t missing = _tiles[j]->EffectiveLayer() + 1 - tile.EffectiveLayer();
+            // Lower rows are drawn later, so it takes more layers to lie on one of them.
+            const int rows = std::max(tile.Position.y - _tiles[j]->Position.y, 0);
+            const int64_t missing = _tiles[j]->EffectiveLayer() + 1 + rows - tile.EffectiveLayer();
             if (missing > 0 && CountsForLayers(*_tiles[j]) && TileOverlaps(tile, *_tiles[j]))
                 tile.Layer += static_cast<int>(missing);
         }
