@@ -65,7 +65,10 @@ char KeyOf(const SDL_KeyboardEvent& event, bool isWriting) {
             return Keys::Down;
         case '[':
         case ']':
-            return IsForeign(event.keysym) && !isWriting ? static_cast<char>(code) : '\0';
+            // With the control or shift key held, these keys write nothing, or something else.
+            return (IsForeign(event.keysym) || (event.keysym.mod & (KMOD_CTRL | KMOD_SHIFT))) && !isWriting
+                       ? static_cast<char>(code)
+                       : '\0';
         default:
             break;
     }

@@ -154,6 +154,7 @@ TEST(RuntimeTest, ShortcutsStayWhereTheyAreInOtherAlphabets) {
                  {SDL_SCANCODE_LEFTBRACKET, 0x445, 0, "\u0445", "[\u0445"},
                  {SDL_SCANCODE_LEFTBRACKET, 0x445, 0, "\u0445", "\u0445", true},
                  {SDL_SCANCODE_RIGHTBRACKET, ']', 0, "]", "]"},
+                 {SDL_SCANCODE_RIGHTBRACKET, ']', KMOD_LCTRL, "", "]"},
                  {SDL_SCANCODE_E, 'e', KMOD_LCTRL, "", ""},
                  {SDL_SCANCODE_END, SDLK_END, 0, "", "\x05"}};
     SceneObject& field = runtime.scene.Create("field");

@@ -146,18 +146,20 @@ void LevelFilesPopup::OnOverrideClick() {
     if (first == _transfer.From && _transfer.VariantTo == _transfer.VariantFrom)
         return _info.ShowNotification("Where shall they go?\nName another level, or another variant.");
     const std::string levels = NameRange(first, _transfer.VariantTo);
-    _info.ShowYesNoModal("What lies in " + levels + " will be replaced.\nAre you sure?", [this] {
-        Tell(_folder.OverrideLevels(_transfer), "Levels overridden successfully");
-    });
+    _info.ShowYesNoModal("What lies in " + levels + " will be replaced.\nAre you sure?",
+                         [this, transfer = _transfer] {
+                             Tell(_folder.OverrideLevels(transfer), "Levels overridden successfully");
+                         });
 }
 
 void LevelFilesPopup::OnRemoveSubLevelClick() {
     if (!HasRange()) return;
     const std::string levels = NameRange(_transfer.From, _transfer.VariantFrom);
-    _info.ShowYesNoModal("The first board of " + levels + " will be deleted.\nAre you sure?", [this] {
-        Tell(_folder.RemoveFirstBoards(_transfer.From, _transfer.To, _transfer.VariantFrom),
-             "First sub-level removed successfully");
-    });
+    _info.ShowYesNoModal("The first board of " + levels + " will be deleted.\nAre you sure?",
+                         [this, transfer = _transfer] {
+                             Tell(_folder.RemoveFirstBoards(transfer.From, transfer.To, transfer.VariantFrom),
+                                  "First sub-level removed successfully");
+                         });
 }
 
 void LevelFilesPopup::ExportTable() {

@@ -35,6 +35,7 @@ void PresetList::Show() {
         item.SetName("preset");
         SingleBoard board;
         board.TilesList = _config._presetDatas[i].TileDatas;
+        for (TileData& tile : board.TilesList) tile.Connections.clear();  // tiles are added without ropes
         Random chance(1);
         _pictures.Show(*item.Find("tiles"), TileBoard(GameplayBoard(board, chance)));
         Listen(item.Get<Button>(), [this, i] {
