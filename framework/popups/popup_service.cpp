@@ -281,6 +281,8 @@ void PopupService::Close(int id, PopupCloseCommand closeCommand, bool closeBefor
                       "Id: " + std::to_string(id) +
                           ", CloseCommand: " + std::to_string(static_cast<int>(closeCommand)));
     BeginCloseOrMove(request, closeCommand, closeBeforeShowLegal, std::move(onComplete));
+    // One that was hidden or had yet to come is gone at once, and tells nobody of another state.
+    if (request && request->HasClosed()) AfterStateChange();
 }
 
 void PopupService::CloseCurrent(PopupCloseCommand closeCommand, Done onComplete) {
