@@ -61,7 +61,6 @@ struct WebSocket::State {
         curl_easy_setopt(line, CURLOPT_CURLU, address);
         curl_easy_setopt(line, CURLOPT_CONNECT_ONLY, 1L);
         curl_easy_setopt(line, CURLOPT_HTTPPROXYTUNNEL, 1L);  // a proxy would read the greeting as its own
-        // If a newer version is offered, most servers choose it, and WebSockets can't begin in that way
         // Most servers choose a newer version if it is offered, and this greeting does not exist there.
         curl_easy_setopt(line, CURLOPT_HTTP_VERSION, CURL_HTTP_VERSION_1_1);
         curl_easy_setopt(line, CURLOPT_CONNECTTIMEOUT, ConnectSeconds);

@@ -211,23 +211,16 @@ int SocketService::Send(std::string name, const std::string& parameters, Deliver
     request.set_api(_config.Api);
     request.set_params(parameters);
     const int id = _nextRequestId++;
-    auto* timers = GetService<TimerService>();
+    SocketRequest& sent = _requests[id] = {.msgId = request.msgid(),
+                                           .name = std::move(name),
+                                           .bytes = request.SerializeAsString(),
+                                           .deliver = std::move(deliver),
+                                           .timer = nullptr};
     if (NetworkUtils::SimulatesFailure(DebugRequestFailRate)) {
-        timers->StartTimerMs(1, [deliver] { deliver(Result::Failure("Simulated Failure!"), {}); });
+        sent.timer = GetService<TimerService>()->StartTimerMs(
+            1, [this, id] { Finish(id, Result::Failure("Simulated Failure!")); });
         return id;
     }
-    if (DebugSimulatedLatency > 0) {
-        deliver = [timers, wait = static_cast<int64_t>(DebugSimulatedLatency), deliver](
-                      const Result& result, const std::string& payload) {
-            timers->StartTimerMs(wait, [deliver, result, payload] { deliver(result, payload); },
-                                 {.timeMode = TimerService::TimeMode::RealTime});
-        };
-    }
-    _requests[id] = {.msgId = request.msgid(),
-                     .name = std::move(name),
-                     .bytes = request.SerializeAsString(),
-                     .deliver = std::move(deliver),
-                     .timer = nullptr};
     Try(id);
     return id;
 }
@@ -285,13 +278,21 @@ void SocketService::Answered(const messages::CmdResponse& response) {
 }
 
 void SocketService::Finish(int requestId, const Result& result, const std::string& payload) {
-    const SocketRequest request = std::move(_requests.extract(requestId).mapped());
+    SocketRequest& request = _requests.at(requestId);
     TimerService::StopTimer(request.timer);
     if (result.Failed()) {
         Debugger::LogError("Socket Request Error (should be handled by request initiator)",
                            request.name + ": " + result.ToString());
     }
-    request.deliver(result, payload);
+    const auto deliver = [this, requestId, result, payload] {
+        const SocketRequest ended = std::move(_requests.extract(requestId).mapped());
+        ended.deliver(result, payload);
+    };
+    const auto latency = static_cast<int64_t>(DebugSimulatedLatency);
+    if (latency <= 0) return deliver();
+    // Until then it can still be disposed.
+    request.timer = GetService<TimerService>()->StartTimerMs(latency, deliver,
+                                                             {.timeMode = TimerService::TimeMode::RealTime});
 }
 
 void SocketService::DisposeRequest(int requestId) {

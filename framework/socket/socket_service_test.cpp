@@ -178,6 +178,23 @@ TEST_F(SocketServiceTest, EveryCommandEndsOnce) {
     }
 }
 
+TEST_F(SocketServiceTest, ADisposedCommandNeverAnswers) {
+    react = [](const auto&, const auto&) { return Reaction{{Says(true, 0)}, {Push(0)}}; };
+    bool hasArrived = false;
+    int ends = 0;
+    const Subscription news = socket->Register<BundleAnswer>([&](const auto&) { hasArrived = true; });
+    const auto ask = [&] { return socket->Emit<BundleAnswer>(Question(), [&](const auto&) { ++ends; }); };
+    Connect();
+    socket->DebugSimulatedLatency = 500;
+    const int late = ask();
+    Play([&] { return hasArrived; }, 0);  // the push, and with it the answer
+    socket->DisposeRequest(late);
+    socket->DebugRequestFailRate = 1;
+    socket->DisposeRequest(ask());
+    for (int second = 0; second < 2; ++second) core.Step(1);
+    EXPECT_EQ(ends, 0);
+}
+
 TEST_F(SocketServiceTest, PushesComeInOrderAndOnce) {
     react = [](const auto&, const auto&) {
         return Reaction{{Says(true, 0)},
