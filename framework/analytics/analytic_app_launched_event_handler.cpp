@@ -37,6 +37,7 @@ void AnalyticAppLaunchedEventHandler::Initialize() {
     HTTPOptions once{
         .requestConfig = http->GetBasicConfig(), .queryData = {}, .priority = {}, .progressCallback = {}};
     once.requestConfig->RetryCount = 0;
+    once.requestConfig->PrintError = false;  // the server may answer whatever it likes
     once.requestConfig->Headers["Content-Type"] = "application/json";
     http->Post<AppLaunchData, Value>(address, data, {}, std::move(once));
 }

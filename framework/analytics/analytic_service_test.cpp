@@ -249,8 +249,11 @@ TEST(AnalyticsServiceTest, TellsOfTheLaunchBeforeAnybodySignsIn) {
     std::string received;
     const SmallServer server([&](const std::string& request) {
         received = request;
-        return "200 OK\r\nContent-Length: 0\r\n\r\n";
+        return "200 OK\r\n\r\nCounted";
     });
+    int errors = 0;
+    const Subscription heard = Debugger::OnErrorReceived.Add(
+        [&](std::string_view, std::string_view, std::string_view) { ++errors; });
     HttpClient client;
     Device device({}, {});
     CoreServices core;
@@ -272,6 +275,7 @@ TEST(AnalyticsServiceTest, TellsOfTheLaunchBeforeAnybodySignsIn) {
         R"({"local_player_id":")" + installation.GetLocalPlayerID() +
         R"(","fbuid":"1001","platform_type":"Android","app_seed":"seed","timestamp":1234})"))
         << received;
+    EXPECT_EQ(errors, 0) << "nobody minds the answer";
     core.services.DisposeAllServices();
 }
 
