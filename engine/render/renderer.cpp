@@ -153,7 +153,12 @@ uint32_t Link(const char* vertexSource, const char* fragmentSource) {
     glLinkProgram(program);
     glDeleteShader(vertex);
     glDeleteShader(fragment);
-    return program;
+    int isSound = 0;
+    glGetProgramiv(program, GL_LINK_STATUS, &isSound);
+    if (isSound) return program;
+    char why[1024] = "";
+    glGetProgramInfoLog(program, sizeof why, nullptr, why);
+    throw std::runtime_error(std::string("The graphics driver refuses to link its shaders: ") + why);
 }
 
 /// As long as it lives, what is drawn goes into a texture, or what is copied comes from one.
