@@ -205,8 +205,11 @@ std::vector<EditProfileFeature::Choice> EditProfileFeature::Avatars() const {
     std::vector<Choice> avatars;
     for (const std::string& name : _config._lockedAvatars) {
         const auto rule = std::ranges::find(_lockedAvatarRules, name, &UnlockAvatarRule::avatarName);
-        if (rule != _lockedAvatarRules.end())
-            avatars.push_back({name, !rule->IsUnlocked(), rule->GetTooltipMessage()});
+        if (rule == _lockedAvatarRules.end()) continue;
+        const bool isOpen = std::ranges::any_of(_lockedAvatarRules, [&name](const UnlockAvatarRule& other) {
+            return other.avatarName == name && other.IsUnlocked();
+        });
+        avatars.push_back({name, !isOpen, rule->GetTooltipMessage()});
     }
     const int currentScene = GetFeature<SceneFeature>()->CurrentScene().sceneId;
     for (const auto& [sceneId, names] : _avatarByScene) {
