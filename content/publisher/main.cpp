@@ -32,8 +32,9 @@ static void Print(const std::string& bundle, const AssetBundleSize& size) {
 static bool ServesOthers(const fs::path& folder, const std::string& format) {
     constexpr auto skipsLocked = fs::directory_options::skip_permission_denied;
     std::error_code none;
-    for (const auto& file : fs::recursive_directory_iterator(folder / "AssetBundles", skipsLocked, none)) {
-        const std::string name = file.path().filename();
+    fs::recursive_directory_iterator file(folder / "AssetBundles", skipsLocked, none);
+    for (; file != fs::recursive_directory_iterator(); file.increment(none)) {
+        const std::string name = file->path().filename();
         if (name.starts_with("ManifestVersion-") && name.find(format) == name.npos) return true;
     }
     return false;
