@@ -14,7 +14,7 @@ class ShippedContentTest : public LevelTest {
 protected:
     ShippedContentTest() {
         core.assets.data["config/Common/AssetBundlesConfig"] = "{}";
-        EXPECT_TRUE(assets.OpenPacked("packed"));
+        EXPECT_TRUE(assets.OpenPacked("packed")) << "Start this in build/release or build/checked.";
         core.services
             .Inject<AssetBundlesService>(std::make_shared<AssetBundlesService>(assets, views, scene, device))
             .InitializeManifest();
