@@ -109,9 +109,11 @@ void AdsFeature::ShowInterstitial(InterstitialPlacement placement, std::function
         if (hasGoneOn && !isWaitedFor) return end({});
         GetService<AdsService>()->ShowAd(AdType::Interstitial, caller, end);
     };
-    _interstitial.Ask(Services()->Find<StageService>(), StageRole::Ad, [this, show, isWaitedFor] {
-        // Whoever waits for it is on their way already, and a second tap must not lead them elsewhere.
-        auto* factory = isWaitedFor ? Services()->Find<ControllerFactory>() : nullptr;
+    // Whoever waits for it is on their way already, and a second tap must not lead them elsewhere. Only the
+    // summary of a level still takes a tap, and goes on afterwards.
+    const bool isOnTheWay = isWaitedFor && placement != InterstitialPlacement::PostGame;
+    _interstitial.Ask(Services()->Find<StageService>(), StageRole::Ad, [this, show, isOnTheWay] {
+        auto* factory = isOnTheWay ? Services()->Find<ControllerFactory>() : nullptr;
         const auto cover = factory ? UiBlockerController::CreateUiBlocker(*factory, SortingLayer::System, -1,
                                                                           true, "Interstitial Blocker")
                                    : nullptr;

@@ -130,13 +130,21 @@ TEST_F(AdsFeatureTest, ComesOnceWithTheGameAndWaitsForTheFirstChance) {
 }
 
 TEST_F(AdsFeatureTest, WhoeverWaitsForOneIsLedNowhereElseMeanwhile) {
-    for (const bool isWaitedFor : {true, false}) {
-        ads->ShowInterstitial(InterstitialPlacement::PostGame, isWaitedFor ? [] {} : std::function<void()>());
-        EXPECT_EQ(core.scene.Find("Interstitial Blocker") != nullptr, isWaitedFor);
+    rules->placements.preGames.dailyChallengeFreePlay = true;
+    const struct {
+        InterstitialPlacement placement;
+        std::function<void()> goOn;
+        bool isCovered;
+    } cases[] = {{InterstitialPlacement::DailyChallenge, [] {}, true},
+                 {InterstitialPlacement::DailyChallenge, {}, false},
+                 {InterstitialPlacement::PostGame, [] {}, false}};  // its "Continue" takes a tap at once
+    for (const auto& [placement, goOn, isCovered] : cases) {
+        ads->ShowInterstitial(placement, goOn);
+        EXPECT_EQ(core.scene.Find("Interstitial Blocker") != nullptr, isCovered);
         Wait(2);
         EXPECT_FALSE(core.scene.Find("Interstitial Blocker"));
     }
-    EXPECT_EQ(network->interstitials, 2);
+    EXPECT_EQ(network->interstitials, 3);
 }
 
 TEST_F(AdsFeatureTest, ShowsBannersToWhoeverIsNoBeginner) {
