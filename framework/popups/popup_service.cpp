@@ -280,9 +280,10 @@ void PopupService::Close(int id, PopupCloseCommand closeCommand, bool closeBefor
         Debugger::Log("[Service][Popup] Failed to close, request is null",
                       "Id: " + std::to_string(id) +
                           ", CloseCommand: " + std::to_string(static_cast<int>(closeCommand)));
+    // One that is hidden or has yet to come goes at once, and tells nobody of another state.
+    const bool goesUnseen = request && IsReadyToClose(request->Controller->State());
     BeginCloseOrMove(request, closeCommand, closeBeforeShowLegal, std::move(onComplete));
-    // One that was hidden or had yet to come is gone at once, and tells nobody of another state.
-    if (request && request->HasClosed()) AfterStateChange();
+    if (goesUnseen && request->HasClosed()) AfterStateChange();
 }
 
 void PopupService::CloseCurrent(PopupCloseCommand closeCommand, Done onComplete) {

@@ -183,6 +183,21 @@ TEST_F(PopupsTest, OneBelowStaysOrHidesAndComesBack) {
     EXPECT_EQ(closed, "y");
 }
 
+TEST_F(PopupsTest, TellsOnceThatNoneIsLeft) {
+    int ends = 0;
+    const Subscription none = popups->OnNoMorePopupsToShow.Add([&] { ++ends; });
+    for (const char* view : {"Note", "Choice"}) {  // the second one goes without a motion
+        const auto popup = Show("a", PopupDisplayMode::Regular, {}, view);
+        Wait();
+        popups->Close(popup->Id());
+        Wait();
+        EXPECT_EQ(std::exchange(ends, 0), 1) << view;
+    }
+    popups->ChangeBlockState(true);
+    popups->Close(Show("b")->Id());
+    EXPECT_EQ(ends, 1) << "it never came";
+}
+
 TEST_F(PopupsTest, APopupThatMadeRoomComesBackIfTheNextOneIsClosedFirst) {
     PopupOptions kept;
     kept.CloseReaction = PopupCloseReaction::None;
