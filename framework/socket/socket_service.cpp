@@ -290,7 +290,9 @@ void SocketService::Finish(int requestId, const Result& result, const std::strin
     };
     const auto latency = static_cast<int64_t>(DebugSimulatedLatency);
     if (latency <= 0) return deliver();
-    // Until then it can still be disposed.
+    // Until then it can still be disposed, but it takes no other answer and is not sent again.
+    request.msgId.clear();
+    request.isWaiting = false;
     request.timer = GetService<TimerService>()->StartTimerMs(latency, deliver,
                                                              {.timeMode = TimerService::TimeMode::RealTime});
 }

@@ -195,6 +195,19 @@ TEST_F(SocketServiceTest, ADisposedCommandNeverAnswers) {
     EXPECT_EQ(ends, 0);
 }
 
+TEST_F(SocketServiceTest, TheFirstAnswerCountsHoweverLateItIsDelivered) {
+    react = [](const auto&, const auto&) { return Reaction{{Says(true, 0), Says(false, 888)}, {Push(0)}}; };
+    bool hasArrived = false;
+    std::string ends;
+    const Subscription news = socket->Register<BundleAnswer>([&](const auto&) { hasArrived = true; });
+    Connect();
+    socket->DebugSimulatedLatency = 500;
+    socket->Emit<BundleAnswer>(Question(), [&](const auto& end) { ends += end.Success() ? "y" : "n"; });
+    Play([&] { return hasArrived; }, 0);
+    for (int second = 0; second < 2; ++second) core.Step(1);
+    EXPECT_EQ(ends, "y");
+}
+
 TEST_F(SocketServiceTest, PushesComeInOrderAndOnce) {
     react = [](const auto&, const auto&) {
         return Reaction{{Says(true, 0)},
