@@ -45,7 +45,7 @@ WinStreakFeature::WinStreakFeature()
                          .StreakParameter = "is_win_streak",
                          .avatar = AvatarRuleKind::WinStreakRule,
                          .loss = {"pagoda", "Your pagoda of {0} wins in a row would go dark."},
-                         .lossOfOneWin = "Your first win in the pagoda would be lost.",
+                         .lossOfOneWin = "Your win in the pagoda would be lost.",
                          .type = FeatureType::WinStreakFeature}) {}
 
 DragonStreakFeature::DragonStreakFeature()
@@ -69,7 +69,7 @@ DragonStreakFeature::DragonStreakFeature()
            .StreakParameter = "is_dragon_streak",
            .avatar = AvatarRuleKind::DragonStreakRule,
            .loss = {"avatar_dragon", "The cloud dragon would fly off with your {0} wins in a row."},
-           .lossOfOneWin = "Your first win with the cloud dragon would be lost.",
+           .lossOfOneWin = "Your win with the cloud dragon would be lost.",
            .type = FeatureType::DragonStreakFeature}) {}
 
 void BaseStreakFeature::Initialize() {
