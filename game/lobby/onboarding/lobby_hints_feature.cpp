@@ -14,11 +14,16 @@ namespace vantrel {
 namespace {
 
 constexpr char SceneItemTutorial[] = "scene_item_tutorial";
+constexpr char AboutGarden[] = "Here your clovers make the garden grow.";
 
 }  // namespace
 
 bool LobbyHintsFeature::ShowUpgradeButtonTooltip(SceneObject& gardenButton) {
-    return ShowOnce("garden_tutorial_pt1", "Here your clovers make the garden grow.", gardenButton);
+    return ShowOnce("garden_tutorial_pt1", AboutGarden, gardenButton);
+}
+
+void LobbyHintsFeature::RepeatUpgradeButtonTooltip(SceneObject& gardenButton) {
+    Show(AboutGarden, gardenButton, TooltipAnchor::Top, [] {});
 }
 
 bool LobbyHintsFeature::IsSceneUpgradeTooltipAvailable() const {

@@ -20,6 +20,8 @@ public:
 
     /// Explains the button that leads into the garden. False when the player knows it.
     bool ShowUpgradeButtonTooltip(SceneObject& gardenButton);
+    /// Explains it once more to whoever has turned to another page instead.
+    void RepeatUpgradeButtonTooltip(SceneObject& gardenButton);
     /// Whether the first thing that can be bought in the garden is still to be explained.
     bool IsSceneUpgradeTooltipAvailable() const;
     /// Explains that first thing.

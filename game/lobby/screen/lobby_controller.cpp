@@ -196,7 +196,9 @@ bool LobbyController::IsAtHome() const {
 }
 
 void LobbyController::AskWaitingGuests() {
-    if (!_isGardenAwaited && IsAtHome() && std::exchange(_areGuestsWaiting, false)) AskGuests();
+    if (!IsAtHome()) return;
+    if (_isGardenAwaited) return _home->RepeatGardenHint();
+    if (std::exchange(_areGuestsWaiting, false)) AskGuests();
 }
 
 /// Lets guests show news that arrive later: on the home page, not over the shop or the garden. While the
@@ -238,7 +240,7 @@ void LobbyController::FetchPictures() {
 
 void LobbyController::Close() {
     if (!View()) return;
-    _areGuestsWaiting = false;
+    _areGuestsWaiting = _isGardenAwaited = false;
     LeaveGarden();
     GoToScreen(MainScreen::Home);
     if (!View()->IsActive()) return _garden->HideAllItems();

@@ -139,6 +139,10 @@ bool LobbyHomeController::ShowGardenHint() {
            GetFeature<LobbyHintsFeature>()->ShowUpgradeButtonTooltip(View()->_upgradeButton->Object());
 }
 
+void LobbyHomeController::RepeatGardenHint() {
+    GetFeature<LobbyHintsFeature>()->RepeatUpgradeButtonTooltip(View()->_upgradeButton->Object());
+}
+
 void LobbyHomeController::ShowMenuHint() {
     GetFeature<LobbyHintsFeature>()->TryShowCheckoutCollectionTooltip(*View()->_menuButton);
 }

@@ -44,6 +44,7 @@ public:
     void BringNews(std::function<void()> onLanded);
     /// Leads beginners on who can make something grow. False when there is nothing to show.
     bool ShowGardenHint();
+    void RepeatGardenHint();
     /// Leads players on who have a second garden.
     void ShowMenuHint();
 
