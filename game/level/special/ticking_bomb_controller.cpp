@@ -50,6 +50,7 @@ void TickingBombController::OnContinue() {
     if (!std::exchange(_exploded, false)) return;
     constexpr float popupLeaveTime = 0.3f;  // behind it nobody would see them go
     Vibrate(VibrationTarget::BombUndo);
+    PlaySound("sfx_defuse", popupLeaveTime);
     for (const TilePtr& tile : Tiles().Tiles()) {
         if (tile->TickingBombTaps > 0 || !tile->RemoveSpecialTileEffect(SpecialTileEffect::TickingBomb))
             continue;
