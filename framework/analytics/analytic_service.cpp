@@ -42,11 +42,11 @@ bool AnalyticService::IsEnabled() const {
 
 void AnalyticService::Initialize() {
     _config = Configs()->GetConfig<AnalyticsServiceConfig>();
-    _localSave.emplace(_preferences, _formerFile);
+    _analyticsLocalSave.emplace(_preferences, _formerFile);
     if (GetService<ABTestingService>()->FlagEnabled("send_all_logs", true)) {
-        _batchCapacity = MaxEventsPerRequest;
+        _analyticsEventsBatchCapacity = MaxEventsPerRequest;
     } else if (_config->StartBatchingAfter < 1) {
-        _batchCapacity = static_cast<size_t>(_config->AnalyticsEventsBatchCapacity);
+        _analyticsEventsBatchCapacity = static_cast<size_t>(_config->AnalyticsEventsBatchCapacity);
     }
     TimerService::Options options{.timeMode = TimerService::TimeMode::RealTime,
                                   .mode = TimerService::Mode::PerSecondUpdate,
@@ -105,10 +105,10 @@ void AnalyticService::Emit(std::string name, EventCategory category, Value::Map 
     _analyticsEventsBatch.push_back(std::move(event));
     if (_hasQuit) SaveEvents();
 
-    if (_eventId++ == _config->StartBatchingAfter && _batchCapacity == 1) {
-        _batchCapacity = static_cast<size_t>(_config->AnalyticsEventsBatchCapacity);
+    if (_eventId++ == _config->StartBatchingAfter && _analyticsEventsBatchCapacity == 1) {
+        _analyticsEventsBatchCapacity = static_cast<size_t>(_config->AnalyticsEventsBatchCapacity);
     }
-    if (_analyticsEventsBatch.size() >= _batchCapacity) EmitAggregatedEvents();
+    if (_analyticsEventsBatch.size() >= _analyticsEventsBatchCapacity) EmitAggregatedEvents();
     _lastErrorHash.clear();
     _isEmitting = false;
 }
@@ -126,7 +126,7 @@ void AnalyticService::EmitAggregatedEvents() {
     if (!_sentEvents.empty() || _analyticsEventsBatch.empty() || !_provider) return;
     if (!_provider->IsReady()) {
         // They lie on the device meanwhile, since the game may be killed.
-        _heldBack.push_back(_localSave->SaveBatch(std::exchange(_analyticsEventsBatch, {})));
+        _heldBack.push_back(_analyticsLocalSave->SaveBatch(std::exchange(_analyticsEventsBatch, {})));
         return;
     }
     TakeHeldBack();
@@ -137,14 +137,15 @@ void AnalyticService::EmitAggregatedEvents() {
     _provider->Send(_sentEvents, [this](const Result& result) {
         Value::List events = std::exchange(_sentEvents, {});
         if (result.Failed()) {
-            _localSave->SaveBatch(std::move(events));
+            _analyticsLocalSave->SaveBatch(std::move(events));
             return;
         }
         if (_restored.empty()) {
-            _restored.assign(_localSave->LostBatches().rbegin(), _localSave->LostBatches().rend());
+            _restored.assign(_analyticsLocalSave->LostBatches().rbegin(),
+                             _analyticsLocalSave->LostBatches().rend());
             SendRestoredAnalytics();
         }
-        if (_analyticsEventsBatch.size() >= _batchCapacity) EmitAggregatedEvents();
+        if (_analyticsEventsBatch.size() >= _analyticsEventsBatchCapacity) EmitAggregatedEvents();
     });
 }
 
@@ -153,7 +154,7 @@ void AnalyticService::TakeHeldBack() {
     Value::List events;
     for (const AnalyticsLocalSave::Batch& batch : std::exchange(_heldBack, {})) {
         std::ranges::copy(batch->events, std::back_inserter(events));
-        _localSave->DeleteBatch(batch);
+        _analyticsLocalSave->DeleteBatch(batch);
     }
     _analyticsEventsBatch.insert(_analyticsEventsBatch.begin(), events.begin(), events.end());
 }
@@ -164,7 +165,7 @@ void AnalyticService::SendRestoredAnalytics() {
                   [](const auto& batch) { return batch->events.empty(); });  // others needed its room
     if (_restored.empty()) return;
     _provider->Send(_restored.back()->events, [this](const Result& result) {
-        if (result.Success()) _localSave->DeleteBatch(_restored.back());
+        if (result.Success()) _analyticsLocalSave->DeleteBatch(_restored.back());
         _restored.pop_back();
         SendRestoredAnalytics();
     });
@@ -201,13 +202,13 @@ void AnalyticService::EmitClientExceptionLog(const LoggerService::LogInfo& entry
 }
 
 void AnalyticService::SaveEvents() {
-    _localSave->SaveBatch(std::exchange(_analyticsEventsBatch, {}));
+    _analyticsLocalSave->SaveBatch(std::exchange(_analyticsEventsBatch, {}));
     _preferences.Save();
 }
 
 void AnalyticService::Quit() {
     _hasQuit = true;
-    _localSave->SaveBatch(std::exchange(_sentEvents, {}));  // no answer will come any more
+    _analyticsLocalSave->SaveBatch(std::exchange(_sentEvents, {}));  // no answer will come any more
     Emit(EventName::disconnected, EventCategory::completed, {{"type", "client initiated"}});
     StopListening();
 }

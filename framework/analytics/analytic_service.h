@@ -74,13 +74,13 @@ private:
 
     Value::List _analyticsEventsBatch;  ///< those that wait
     Value::List _sentEvents;            ///< those that the server is about to answer
-    std::optional<AnalyticsLocalSave> _localSave;
+    std::optional<AnalyticsLocalSave> _analyticsLocalSave;
     std::vector<AnalyticsLocalSave::Batch> _heldBack;  ///< of this run, until the server takes events
     std::vector<AnalyticsLocalSave::Batch> _restored;  ///< offered again, the last one first
     bool _isEmitting = false;
     bool _hasQuit = false;  ///< from then on each event is stored at once: popups that close now still pay
     int _eventId = 1;
-    size_t _batchCapacity = 1;
+    size_t _analyticsEventsBatchCapacity = 1;
     std::map<EventName, std::optional<double>> _watches;  ///< when it began; none once its end has been told
 
     int _reportedLogsCount = 0;

@@ -50,7 +50,7 @@ void AppsFlyerService::AddDeepLink(const DeepLinkEventArgs& args) {
     } else if (args.deepLink.IsNone()) {
         Debugger::LogError("[Service][AppsFlyer] OnDeepLink, deepLink == null", detail);
     } else {
-        _deepLinks.push_back(args.deepLink);
+        _deepLinkEventsArgsList.push_back(args.deepLink);
         OnDeepLinkListUpdated.Raise();
     }
 }

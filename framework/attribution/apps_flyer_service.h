@@ -33,7 +33,7 @@ public:
     Event<const std::string&> OnLinkGenerated, OnLinkGeneratedFailure;
 
     /// What is known of the links of this run, each a map; the oldest first.
-    const std::vector<Value>& DeepLinkEventsArgsList() const { return _deepLinks; }
+    const std::vector<Value>& DeepLinkEventsArgsList() const { return _deepLinkEventsArgsList; }
     Event<> OnDeepLinkListUpdated;
 
     void Dispose() override;
@@ -54,7 +54,7 @@ private:
 
     const std::shared_ptr<IAttributionSdk> _sdk;
     Answer _conversionData, _attributionData;
-    std::vector<Value> _deepLinks;
+    std::vector<Value> _deepLinkEventsArgsList;
 };
 
 }  // namespace vantrel

@@ -311,16 +311,16 @@ void AssetBundlesService::SetDebugAssetBundleFailRate(float rate) {
 }
 
 int AssetBundlesService::Add(AssetLoadRequest request) {
-    _requests.push_back(std::move(request));
+    _queuedAssetRequests.push_back(std::move(request));
     return ++_nextAssetLoadRequestID;
 }
 
 void AssetBundlesService::RunRequests() {
     if (_state == InitializationStates::Pending) return;
     // What the callbacks ask for comes in the next frame.
-    for (size_t left = _requests.size(); left > 0 && !_requests.empty(); --left) {
-        AssetLoadRequest request = std::move(_requests.front());
-        _requests.pop_front();
+    for (size_t left = _queuedAssetRequests.size(); left > 0 && !_queuedAssetRequests.empty(); --left) {
+        AssetLoadRequest request = std::move(_queuedAssetRequests.front());
+        _queuedAssetRequests.pop_front();
         Run(std::move(request));
     }
 }
@@ -341,7 +341,8 @@ void AssetBundlesService::Run(AssetLoadRequest request) {
         }
         // The fallback is only for what nobody can bring.
         if (!missing.empty() && _downloads && !std::exchange(request.hasWaited, true))
-            return Bring(missing, [this, request](const Result&) { _requests.push_back(request); });
+            return Bring(missing,
+                         [this, request](const Result&) { _queuedAssetRequests.push_back(request); });
     }
     Result result =
         Result::Failure("Failed to find asset variant\n" + request.asset + ", " + request.fallbackAsset);
@@ -467,7 +468,7 @@ void AssetBundlesService::Dispose() {
     TimerService::StopTimer(_settling);
     _store->Settle();
     _updates.End();
-    _requests.clear();
+    _queuedAssetRequests.clear();
     BaseService::Dispose();
 }
 

@@ -168,7 +168,7 @@ private:
     std::shared_ptr<Timer> _settling;
     MonoService* _monoService = nullptr;
     InitializationStates _state = InitializationStates::Pending;
-    std::deque<AssetLoadRequest> _requests;
+    std::deque<AssetLoadRequest> _queuedAssetRequests;
     int _nextAssetLoadRequestID = 0;
     Subscription _updates;
     std::shared_ptr<BundleDownloads> _downloads;

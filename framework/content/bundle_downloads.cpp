@@ -29,7 +29,7 @@ void BundleDownloads::Fetch(const std::string& bundle, Done onEnd) {
     std::vector<Done>& waiting = _waiting[bundle];
     waiting.push_back(std::move(onEnd));
     if (waiting.size() > 1) return;
-    _queue.push_back(bundle);
+    _queuedBundleRequests.push_back(bundle);
     _services.Resolve<MonoService>()->WaitForUpdateFrames(
         1, [self = shared_from_this()] { self->StartNextBundleRequest(); });
 }
@@ -50,19 +50,20 @@ void BundleDownloads::FetchAll(const std::vector<std::string>& bundles, Done onE
 
 void BundleDownloads::Cancel() {
     _isCancelled = true;
-    _queue.clear();
+    _queuedBundleRequests.clear();
     _waiting.clear();
     if (auto* http = _services.Find<HTTPService>()) {
-        for (const auto& [bundle, download] : _running) http->DisposeRequest(download.request);
+        for (const auto& [bundle, download] : _pendingBundleRequests) http->DisposeRequest(download.request);
     }
 }
 
 void BundleDownloads::StartNextBundleRequest() {
     // That many may run beside the one that starts now.
-    while (!_isCancelled && !_queue.empty() && static_cast<int>(_running.size()) <= _options.maxParallel) {
-        const std::string bundle = _queue.front();
-        _queue.pop_front();
-        _running[bundle] = {};
+    while (!_isCancelled && !_queuedBundleRequests.empty() &&
+           static_cast<int>(_pendingBundleRequests.size()) <= _options.maxParallel) {
+        const std::string bundle = _queuedBundleRequests.front();
+        _queuedBundleRequests.pop_front();
+        _pendingBundleRequests[bundle] = {};
         if (_store.IsHere(bundle)) {
             OnBundleLoadingComplete(bundle, {});
             continue;
@@ -86,7 +87,7 @@ HTTPRequestConfig BundleDownloads::GetRequestConfig() const {
 
 void BundleDownloads::Request(const std::string& bundle) {
     BundleEvent{EventName::download_bundle, EventCategory::intent}.Tell(_services, bundle);
-    _running[bundle].request = _services.Resolve<HTTPService>()->GetBytes(
+    _pendingBundleRequests[bundle].request = _services.Resolve<HTTPService>()->GetBytes(
         _options.storage + bundle,
         [self = shared_from_this(), bundle](const APIResponse<std::string>& reply) {
             self->OnHttpBytesCompleted(bundle, reply, reply.Data);
@@ -116,7 +117,8 @@ void BundleDownloads::OnHttpBytesCompleted(const std::string& bundle, const Resu
                 Debugger::LogError("[Service][ABS][BundleRequest] OnHttpBytesCompleted Failed loading bundle",
                                    bundle + " data length: " + std::to_string(size));
                 // It may have been damaged on its way, so it is fetched once more.
-                if (!std::exchange(self->_running[bundle].wasDamaged, true)) return self->Request(bundle);
+                if (!std::exchange(self->_pendingBundleRequests[bundle].wasDamaged, true))
+                    return self->Request(bundle);
             }
             self->OnBundleLoadingComplete(bundle, saved);
         },
@@ -126,7 +128,7 @@ void BundleDownloads::OnHttpBytesCompleted(const std::string& bundle, const Resu
 void BundleDownloads::OnBundleLoadingComplete(const std::string& bundle, const Result& result) {
     if (_isCancelled) return;
     if (result.Failed()) _store.Note("Loading bundle failed\n" + bundle);
-    if (const auto download = _running.extract(bundle))
+    if (const auto download = _pendingBundleRequests.extract(bundle))
         Debugger::Log("Stopwatch: Download bundle " + bundle +
                       ": Time MS: " + std::to_string(download.mapped().since.ElapsedMilliseconds()));
     const auto waiting = _waiting.extract(bundle);

@@ -60,13 +60,13 @@ private:
     ServiceResolver& _services;
     ContentStore& _store;
     const Options _options;
-    std::deque<std::string> _queue;
+    std::deque<std::string> _queuedBundleRequests;
     struct Download {
         int request = -1;
         Stopwatch since;
         bool wasDamaged = false;
     };
-    std::map<std::string, Download> _running;
+    std::map<std::string, Download> _pendingBundleRequests;
     std::map<std::string, std::vector<Done>> _waiting;
     bool _isCancelled = false;
 };

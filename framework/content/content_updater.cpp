@@ -8,7 +8,7 @@ namespace vantrel {
 
 void ContentUpdater::Update(OnEnd onEnd) {
     _onEnd = std::move(onEnd);
-    HTTPRequestConfig config = _http.GetBasicConfig();
+    HTTPRequestConfig config = _httpService.GetBasicConfig();
     config.HttpDataFormat = HTTPDataFormats::RawData;
     config.RetryCount = 0;      // the game waits for this answer
     config.PrintError = false;  // many a game has nothing newer
@@ -23,11 +23,11 @@ void ContentUpdater::Fetch(const std::string& address, Step next, HTTPRequestCon
                           " has not come: " + reply.Messages().front());
         self->End();
     };
-    _http.GetBytes(address, ended,
-                   {.requestConfig = std::move(config),
-                    .queryData = {},
-                    .priority = RequestPriority::High,
-                    .progressCallback = {}});
+    _httpService.GetBytes(address, ended,
+                          {.requestConfig = std::move(config),
+                           .queryData = {},
+                           .priority = RequestPriority::High,
+                           .progressCallback = {}});
 }
 
 void ContentUpdater::GotVersion(const std::string& body) {

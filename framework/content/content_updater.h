@@ -25,7 +25,7 @@ public:
     };
     ContentUpdater(HTTPService& http, ContentStore& store, std::shared_ptr<BundleDownloads> bundles,
                    Addresses addresses)
-        : _http(http), _store(store), _bundles(std::move(bundles)), _addresses(std::move(addresses)) {}
+        : _httpService(http), _store(store), _bundles(std::move(bundles)), _addresses(std::move(addresses)) {}
 
     /// Called back once: with newer content than the current one when it is here, with none when there is
     /// none to be had.
@@ -50,7 +50,7 @@ private:
     void Keep();
     void End(std::optional<Content> newer = {});
 
-    HTTPService& _http;
+    HTTPService& _httpService;
     ContentStore& _store;
     const std::shared_ptr<BundleDownloads> _bundles;
     const Addresses _addresses;

@@ -66,14 +66,14 @@ std::shared_ptr<LoadingScreenController> BaseController::CreateLoadingScreen(boo
 }
 
 void BaseController::ShowLoadingScreen(bool showBlockerBg, bool showLoadingImg) {
-    if (!_loadingScreen) _loadingScreen = CreateLoadingScreen(false);
-    if (_loadingScreen) _loadingScreen->ShowLoadingScreen(showBlockerBg, showLoadingImg);
+    if (!_loadingScreenController) _loadingScreenController = CreateLoadingScreen(false);
+    if (_loadingScreenController) _loadingScreenController->ShowLoadingScreen(showBlockerBg, showLoadingImg);
 }
 
 void BaseController::HideLoadingScreen() {
-    if (!_loadingScreen)
+    if (!_loadingScreenController)
         return Debugger::LogError("There is no opened loading screen by this controller", ClassName(*this));
-    _loadingScreen->HideLoadingScreen(false);  // it serves again the next time
+    _loadingScreenController->HideLoadingScreen(false);  // it serves again the next time
 }
 
 void BaseController::StartAutoTransition(bool& isAllowed, void (BaseController::*own)(Done),

@@ -135,7 +135,7 @@ private:
     int _maxTransitionTimeMS = 0;
     ControllerContainer _container;
     std::vector<std::weak_ptr<OperationsQueue>> _operationQueues;
-    std::shared_ptr<LoadingScreenController> _loadingScreen;
+    std::shared_ptr<LoadingScreenController> _loadingScreenController;
     bool _isDisposed = false;
 };
 

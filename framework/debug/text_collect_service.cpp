@@ -49,7 +49,7 @@ bool IsNumeric(std::string_view text) {
 }
 
 /// A place for each number, but not for those within marks such as <size=120%>.
-std::string WithPlaces(std::string_view text) {
+std::string ReplaceNumbers(std::string_view text) {
     std::string result;
     int place = 0;
     for (size_t at = 0; at < text.size();) {
@@ -92,7 +92,7 @@ void TextCollectService::Collect(const Label& label) {
     const SceneObject* top = object.GetTopParent() ? object.GetTopParent() : &object;
     const auto* view = top->Get<BaseView>();
     _texts.insert(
-        {{ViewNameOf(*top), {}, object.Name(), WithPlaces(text)}, view ? typeid(*view) : typeid(void)});
+        {{ViewNameOf(*top), {}, object.Name(), ReplaceNumbers(text)}, view ? typeid(*view) : typeid(void)});
 }
 
 std::set<TextCollectInfo> TextCollectService::Texts() const {

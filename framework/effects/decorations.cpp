@@ -121,8 +121,8 @@ void TweenMoveFade::Appear() {
 }
 
 void ShadowTrail::OnStart() {
-    _sprite = Object().Get<SpriteRenderer>();
-    if (!_sprite) {
+    _mySpriteRenderer = Object().Get<SpriteRenderer>();
+    if (!_mySpriteRenderer) {
         Debugger::Log("No SpriteRenderer component found on this game object " + Object().Name() +
                       " Destroying ShadowTrail component");
         return Object().Remove(*this);
@@ -152,7 +152,7 @@ void ShadowTrail::Place(Shadow& shadow) {
     SpriteRenderer& copy = *shadow.sprite;
     for (const FieldInfo& field : copy.Class().fields->fields) {
         field.type().copy(field.In(static_cast<Component*>(&copy)),
-                          field.In(static_cast<Component*>(_sprite.Get())));
+                          field.In(static_cast<Component*>(_mySpriteRenderer.Get())));
     }
     copy.SetAlpha(shadowStartingAlpha);
     copy.Object().SetLocalScale(Object().LocalScale());

@@ -147,7 +147,7 @@ private:
     bool isShadowTrailActive = false;
     int maxNumberOfObjectsInPool = 30;
     float shadowTrailDestroyTime = 0.275f, shadowStartingAlpha = 0.25f;
-    Ref<SpriteRenderer> _sprite;
+    Ref<SpriteRenderer> _mySpriteRenderer;
     Ref<SceneObject> _shadowsParent;  ///< a root of its own, so that the shadows stay where they are
     std::vector<Shadow> _shadowObjectPool;
 

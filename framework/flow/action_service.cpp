@@ -21,13 +21,14 @@ void ActionService::Bind(int id, std::string name, ArgumentTypes type, Handler h
         isValid = false;
     };
     if (id == 0) refuse("Action id: 0 is reserved to marking disabled actions");
-    if (const auto taken = _actions.find(id); taken != _actions.end()) {
+    if (const auto taken = _actionsIDMapping.find(id); taken != _actionsIDMapping.end()) {
         refuse("Action id: " + std::to_string(id) + " already assigned to action: " + taken->second.name);
     }
-    if (std::ranges::any_of(_actions, [&](const auto& action) { return action.second.name == name; })) {
+    if (std::ranges::any_of(_actionsIDMapping,
+                            [&](const auto& action) { return action.second.name == name; })) {
         refuse("Action name: " + name + " already assigned to action: " + name);
     }
-    if (isValid) _actions.emplace(id, Action{std::move(name), type, std::move(handler)});
+    if (isValid) _actionsIDMapping.emplace(id, Action{std::move(name), type, std::move(handler)});
 }
 
 Result ActionService::CastFailure(const std::string& action, const std::any& data, std::string_view type) {
@@ -41,8 +42,8 @@ Result ActionService::CastFailure(const std::string& action, const std::any& dat
 }
 
 void ActionService::Run(int id, std::string_view name, const ActionData& data, Done onComplete) {
-    const auto found = _actions.find(id);
-    if (found == _actions.end()) {
+    const auto found = _actionsIDMapping.find(id);
+    if (found == _actionsIDMapping.end()) {
         return Report(onComplete, Result::Failure("Action id doesn't exists: " + std::to_string(id) +
                                                   " name: " + std::string(name)));
     }
@@ -56,9 +57,9 @@ void ActionService::Run(int id, std::string_view name, const ActionData& data, D
 }
 
 const ActionService::Action* ActionService::Find(std::string_view name) const {
-    const auto found =
-        std::ranges::find_if(_actions, [&](const auto& action) { return action.second.name == name; });
-    return found == _actions.end() ? nullptr : &found->second;
+    const auto found = std::ranges::find_if(_actionsIDMapping,
+                                            [&](const auto& action) { return action.second.name == name; });
+    return found == _actionsIDMapping.end() ? nullptr : &found->second;
 }
 
 void ActionService::RunAction(std::string_view name, const ActionData& data, Done onComplete) {
@@ -68,9 +69,10 @@ void ActionService::RunAction(std::string_view name, const ActionData& data, Don
 }
 
 std::string ActionService::FindAction(std::string_view name) const {
-    const auto found = std::ranges::find_if(
-        _actions, [&](const auto& action) { return LowerCase(name) == LowerCase(action.second.name); });
-    return found == _actions.end() ? std::string() : found->second.name;
+    const auto found = std::ranges::find_if(_actionsIDMapping, [&](const auto& action) {
+        return LowerCase(name) == LowerCase(action.second.name);
+    });
+    return found == _actionsIDMapping.end() ? std::string() : found->second.name;
 }
 
 bool ActionService::TryParse(std::string_view action, const std::string& text, std::any& data) const {

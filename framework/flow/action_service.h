@@ -115,7 +115,7 @@ private:
     void Run(int id, std::string_view name, const ActionData& data, Done onComplete);
     static void Run(const Action& action, const ActionData& data, const Done& onComplete);
 
-    std::map<int, Action> _actions;
+    std::map<int, Action> _actionsIDMapping;
 };
 
 }  // namespace vantrel

@@ -7,7 +7,7 @@ namespace vantrel {
 
 OperationsQueue::Ptr OperationsQueue::Create(TimerService* timers, bool enableLogs) {
     const Ptr queue = std::make_shared<OperationsQueue>();
-    queue->_timers = timers;
+    queue->_timerService = timers;
     queue->_enableLogs = enableLogs || ForceEnableLogs;
     return queue;
 }
@@ -40,7 +40,7 @@ OperationsQueue::Ptr OperationsQueue::Add(const Ptr& queue, const std::string& f
 }
 
 OperationsQueue::Ptr OperationsQueue::AddBranch(std::string flowName, bool isParallel) {
-    const Ptr branch = Create(_timers, _enableLogs);
+    const Ptr branch = Create(_timerService, _enableLogs);
     branch->_parentQueue = weak_from_this();
     Add(branch, flowName, isParallel);
     return branch;
@@ -89,9 +89,9 @@ void OperationsQueue::ExecuteNextOperation() {
         const std::shared_ptr<Step> step = std::move(_operations.front());
         _operations.pop_front();
         ++_parallelOperationsCounter;
-        if (step->delayMS > 0 && _timers) {
-            _timers->StartTimerMs(step->delayMS, [self, step] { self->Start(step); },
-                                  {.timeMode = TimerService::TimeMode::RealTime});
+        if (step->delayMS > 0 && _timerService) {
+            _timerService->StartTimerMs(step->delayMS, [self, step] { self->Start(step); },
+                                        {.timeMode = TimerService::TimeMode::RealTime});
         } else {
             Start(step);
         }
@@ -124,7 +124,7 @@ void OperationsQueue::OnOperationComplete(const Step& step, Result result) {
     if (_canceled) return;
     LogEnd("operation '" + step.name + "'", result, /*isFlow=*/false, step.start);
     if (step.isOptional) result.SetSuccess();
-    _previous = std::exchange(_sent, {});
+    _lastOperationResult = std::exchange(_sent, {});
     OnOperationCompleteEvent.Raise(result);
     _result.AddResult(result);
     GroupMemberEnded();

@@ -39,7 +39,7 @@ public:
     template <class T>
     static Ptr Do(T args, TimerService* timers = nullptr, bool enableLogs = false) {
         const Ptr queue = Create(timers, enableLogs);
-        queue->_previous = std::move(args);
+        queue->_lastOperationResult = std::move(args);
         return queue;
     }
     /// Whether all queues that are made from now on log each step.
@@ -72,7 +72,7 @@ public:
     template <class T>
     Ptr ThenReceive(const std::string& name, std::function<void(const T&, Done)> operation) {
         return Then(name, [this, name, operation](Done done) {
-            const T* value = std::any_cast<T>(&_previous);
+            const T* value = std::any_cast<T>(&_lastOperationResult);
             if (value) return operation(*value, std::move(done));
             done(Result::Failure(name + " failed casting to Result<" + std::string(TypeName<T>()) + ">!"));
         });
@@ -105,7 +105,7 @@ public:
     template <class T>
     Ptr Finally(std::function<void(const ResultOf<T>&)> onQueueComplete) {
         return Finally([this, onQueueComplete](Result result) {
-            const T* value = std::any_cast<T>(&_previous);
+            const T* value = std::any_cast<T>(&_lastOperationResult);
             if (!value)
                 result.AddResult(Result::Failure(_flowName + " failed casting to Result<" +
                                                  std::string(TypeName<T>()) + ">!"));
@@ -155,7 +155,7 @@ private:
     void LogEnd(const std::string& what, const Result& result, bool isFlow,
                 std::chrono::steady_clock::time_point start) const;
 
-    TimerService* _timers = nullptr;
+    TimerService* _timerService = nullptr;
     bool _enableLogs = false;
     std::string _flowName;
     std::weak_ptr<OperationsQueue> _parentQueue;  ///< of a branch
@@ -163,7 +163,7 @@ private:
     int _nextOperationDelayMS = 0;
     bool _ignoreNextAddOperation = false;
     std::function<bool()> _nextOperationCondition;
-    std::any _sent, _previous;  ///< what the step that reported last handed on
+    std::any _sent, _lastOperationResult;  ///< what the step that reported last handed on
     std::chrono::steady_clock::time_point _start;
     int _parallelOperationsCounter = 0;
     bool _canceled = false;

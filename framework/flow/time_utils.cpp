@@ -66,7 +66,7 @@ void GetNetworkUtc(MonoService& hub, const std::string& host, int port,
 
 namespace vantrel {
 
-Recurrence::Status Recurrence::GetRecurrenceStatus(UnixMs now) const {
+Recurrence::RecurrenceStatus Recurrence::GetRecurrenceStatus(UnixMs now) const {
     if (_endTime <= now) return {State::Expired, _endTime - now};
     if (_startTime > now) return {State::NotStarted, _startTime - now};
     if (_durationMS < 0 || _intervalMS <= 0) return {State::Active, _endTime - now};

@@ -46,7 +46,7 @@ void GetNetworkUtc(MonoService& hub, const std::string& host, int port,
 class Recurrence {
 public:
     enum class State { NotStarted = 0, Active = 1, Pending = 2, Expired = 3 };
-    struct Status {
+    struct RecurrenceStatus {
         State state;
         UnixMs timeMS;  ///< until it starts, ends, or comes again; 0 or less once it has expired
     };
@@ -54,7 +54,7 @@ public:
     Recurrence(UnixMs startTime, UnixMs endTime, UnixMs durationMS = -1, UnixMs intervalMS = -1)
         : _startTime(startTime), _endTime(endTime), _durationMS(durationMS), _intervalMS(intervalMS) {}
     /// What is on at this moment. The end of all does not shorten the last time.
-    Status GetRecurrenceStatus(UnixMs now) const;
+    RecurrenceStatus GetRecurrenceStatus(UnixMs now) const;
 
 private:
     UnixMs _startTime, _endTime, _durationMS, _intervalMS;

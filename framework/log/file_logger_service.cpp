@@ -12,7 +12,7 @@ namespace vantrel {
 
 namespace {
 
-constexpr char NameFormat[] = "%d.%m.%Y %H-%M-%S";
+constexpr char DateAndTimeFormat[] = "%d.%m.%Y %H-%M-%S";
 
 std::string Format(UtcTime time, const char* format) {
     const std::time_t seconds =
@@ -26,7 +26,7 @@ std::string Format(UtcTime time, const char* format) {
 /// The launch that a file's name tells of; files with other names count as new.
 std::time_t LaunchOf(const std::filesystem::path& file) {
     std::tm parts{};
-    return strptime(file.filename().c_str(), NameFormat, &parts) ? timegm(&parts) : std::time(nullptr);
+    return strptime(file.filename().c_str(), DateAndTimeFormat, &parts) ? timegm(&parts) : std::time(nullptr);
 }
 
 }  // namespace
@@ -46,7 +46,7 @@ bool FileLoggerService::CreateFile() {
     std::error_code error;
     std::filesystem::create_directories(_logFolderPath, error);
     const UtcTime now = _clock.UtcNow();
-    _currentLogPath = _logFolderPath / (Format(now, NameFormat) + "_logs.txt");
+    _currentLogPath = _logFolderPath / (Format(now, DateAndTimeFormat) + "_logs.txt");
     _writer.open(_currentLogPath, std::ios::app);
     if (!_writer) {
         Debugger::LogException(

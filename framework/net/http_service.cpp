@@ -79,7 +79,7 @@ std::string WithoutSecrets(const std::string& uri) {
 }
 
 void HTTPService::Initialize() {
-    _timers = GetService<TimerService>();
+    _timerService = GetService<TimerService>();
     _maxConnectionsPerServer = static_cast<size_t>(Checked(Config().RequestConfig).MaxConnectionPerServer);
     Debugger::Log("Initialized HTTP Service with max connections per server: " +
                   std::to_string(_maxConnectionsPerServer));
@@ -132,7 +132,7 @@ int HTTPService::Send(const std::string& method, const std::string& uri, std::st
     if (options.isSentOnce) request->config.RetryCount = 0;
     request->receiver = std::move(receiver);
     request->onProgress = std::move(options.progressCallback);
-    if (!_timers) {
+    if (!_timerService) {
         // Switched off: an empty request brings the failure in the next frame, like any answer. Once the
         // service is disposed, nobody waits for one.
         if (!IsDisposed()) {
@@ -177,7 +177,7 @@ void HTTPService::StartNextPendingRequest() {
 void HTTPService::Start(const std::shared_ptr<Request>& request) {
     if (request->isDisposed) return;
     if (NetworkUtils::SimulatesFailure(DebugRequestFailRate)) {
-        _timers->StartTimerMs(1, [this, request] {
+        _timerService->StartTimerMs(1, [this, request] {
             if (!request->isDisposed) OnRequestComplete(request, Result::Failure("Simulated Failure!"));
         });
         return;
@@ -245,7 +245,7 @@ bool HTTPService::Retry(const std::shared_ptr<Request>& request) {
     if (config.RetryCount <= 0) return false;
     --config.RetryCount;
     config.RetryDelay *= std::max(config.Backoff, 1);
-    _timers->StartTimerMs(config.RetryDelay, [this, request] { Start(request); });
+    _timerService->StartTimerMs(config.RetryDelay, [this, request] { Start(request); });
     return true;  // it keeps its place among the active ones
 }
 
@@ -258,8 +258,8 @@ void HTTPService::OnRequestComplete(const std::shared_ptr<Request>& request, con
         StartNextPendingRequest();
     };
     if (DebugSimulatedLatency > 0) {
-        _timers->StartTimerMs(static_cast<int64_t>(DebugSimulatedLatency), finish,
-                              {.timeMode = TimerService::TimeMode::RealTime});
+        _timerService->StartTimerMs(static_cast<int64_t>(DebugSimulatedLatency), finish,
+                                    {.timeMode = TimerService::TimeMode::RealTime});
     } else {
         finish();
     }
@@ -286,7 +286,7 @@ void HTTPService::Dispose() {
         }
         requests->clear();
     }
-    _timers = nullptr;
+    _timerService = nullptr;
     BaseService::Dispose();
 }
 

@@ -133,7 +133,7 @@ private:
     void OnRequestComplete(const std::shared_ptr<Request>& request, const Result& result);
 
     HttpClient& _client;
-    TimerService* _timers = nullptr;
+    TimerService* _timerService = nullptr;
     int _nextRequestID = 0;
     size_t _maxConnectionsPerServer = 0;
     std::deque<std::shared_ptr<Request>> _pendingRequests, _activeRequests;

@@ -50,7 +50,7 @@ void InternetConnectionService::Answered(bool isReachable, int64_t milliseconds)
     if (!isReachable) {
         if (++_disconnectionCount > Config().DisconnectionTreshold)
             UpdateConnectionStatus(ConnectionSpeed::None);
-        else if (!_waiting.empty())
+        else if (!_onNextConnectionResult.empty())
             CheckInternetConnection();  // they shall not look at nothing until the next round
         return;
     }
@@ -73,13 +73,13 @@ void InternetConnectionService::UpdateConnectionStatus(ConnectionSpeed speed) {
     const bool wasLost = std::exchange(_connectionSpeed, speed) == ConnectionSpeed::None;
     if (wasLost) GetService<TimerService>()->NetworkIsBack();
     OnConnectionSpeedChange.Raise(speed);
-    const auto waiting = std::exchange(_waiting, {});
+    const auto waiting = std::exchange(_onNextConnectionResult, {});
     for (const Done& callback : waiting) CheckConnection(callback);
 }
 
 void InternetConnectionService::CheckConnection(Done callback) {
     if (_connectionSpeed == ConnectionSpeed::NotInitialized && IsInitialized()) {
-        _waiting.push_back(std::move(callback));
+        _onNextConnectionResult.push_back(std::move(callback));
         if (_disconnectionCount > 0 && _probe == 0) CheckInternetConnection();
     } else {
         Report(callback, IsConnected() ? Result() : Result::Failure("No connection"));
@@ -89,7 +89,7 @@ void InternetConnectionService::CheckConnection(Done callback) {
 void InternetConnectionService::Dispose() {
     *_isAlive = false;
     TimerService::StopTimer(_checkInterval);
-    _waiting.clear();
+    _onNextConnectionResult.clear();
     BaseService::Dispose();
 }
 

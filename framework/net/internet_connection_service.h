@@ -62,7 +62,7 @@ private:
     std::vector<int64_t> _pingTimes;
     size_t _pingIndex = 0;
     int _disconnectionCount = 0;
-    std::vector<Done> _waiting;
+    std::vector<Done> _onNextConnectionResult;
     std::shared_ptr<Timer> _checkInterval;
     std::shared_ptr<bool> _isAlive = std::make_shared<bool>(true);
 };

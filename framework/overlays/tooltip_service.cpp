@@ -83,24 +83,24 @@ void TooltipView::Place(const SceneObject& item, TooltipAnchor anchor, Vec2 offs
     }
 }
 
-TooltipController::TooltipController(TooltipData data) : _data(std::move(data)) {
+TooltipController::TooltipController(TooltipData data) : _tooltipData(std::move(data)) {
     DefaultAssetName = "TooltipView";
-    ConfigAssetName = _data.AssetName;
+    ConfigAssetName = _tooltipData.AssetName;
 }
 
 void TooltipController::OnViewLoaded() {
-    if (!_data.Message.empty()) View()->SetText(_data.Message);
-    if (_data.Fill) _data.Fill(*View());
-    if (_data.ItemToAttach) Place();
+    if (!_tooltipData.Message.empty()) View()->SetText(_tooltipData.Message);
+    if (_tooltipData.Fill) _tooltipData.Fill(*View());
+    if (_tooltipData.ItemToAttach) Place();
     _window = View()->Engine().camera->Visible().Size();
-    const int closes = static_cast<int>(_data.CloseFlag);
-    if ((closes & static_cast<int>(TooltipCloseFlag::Delay)) && _data.CloseDelay > 0) {
-        GetService<TimerService>()->StartTimer(_data.CloseDelay, WhileAlive([this] { Hide(); }));
+    const int closes = static_cast<int>(_tooltipData.CloseFlag);
+    if ((closes & static_cast<int>(TooltipCloseFlag::Delay)) && _tooltipData.CloseDelay > 0) {
+        GetService<TimerService>()->StartTimer(_tooltipData.CloseDelay, WhileAlive([this] { Hide(); }));
     }
     Listen(GetService<MonoService>()->OnUpdate, [this, closes](float) {
-        if (!_data.ItemToAttach || !_data.ItemToAttach->IsActive()) return Dispose();
+        if (!_tooltipData.ItemToAttach || !_tooltipData.ItemToAttach->IsActive()) return Dispose();
         const Engine& engine = Factory()->GetScene().Engine();
-        if (_data.FollowItem || _isWindowNew) Place();
+        if (_tooltipData.FollowItem || _isWindowNew) Place();
         const Vec2 window = engine.camera->Visible().Size();
         _isWindowNew = std::exchange(_window, window) != window;
         const Input& input = *engine.input;
@@ -110,7 +110,9 @@ void TooltipController::OnViewLoaded() {
     });
 }
 
-void TooltipController::Place() { View()->Place(*_data.ItemToAttach, _data.Anchor, _data.Offset); }
+void TooltipController::Place() {
+    View()->Place(*_tooltipData.ItemToAttach, _tooltipData.Anchor, _tooltipData.Offset);
+}
 
 void TooltipController::Hide() {
     if (std::exchange(_isHiding, true)) return;
@@ -118,11 +120,12 @@ void TooltipController::Hide() {
 }
 
 void TooltipController::HideBehind(const SceneObject& cover) {
-    if (!IsDisposed() && _data.ItemToAttach && _data.ItemToAttach->GetTopParent() != &cover) Hide();
+    if (!IsDisposed() && _tooltipData.ItemToAttach && _tooltipData.ItemToAttach->GetTopParent() != &cover)
+        Hide();
 }
 
 void TooltipController::OnChildrenDisposed() {
-    if (const auto closed = std::exchange(_data.Closed, {})) closed();
+    if (const auto closed = std::exchange(_tooltipData.Closed, {})) closed();
 }
 
 TooltipController* TooltipService::ShowTooltip(TooltipData data) {

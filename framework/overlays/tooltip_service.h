@@ -65,7 +65,7 @@ protected:
 private:
     void Place();
 
-    TooltipData _data;
+    TooltipData _tooltipData;
     Vec2 _window;               ///< its size
     bool _isWindowNew = false;  ///< since the last frame, at whose end all things took their new places
     bool _isHiding = false;

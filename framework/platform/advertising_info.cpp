@@ -26,8 +26,8 @@ void AdvertisingInfo::RequestAdvertisingIdentifierAsync(
         Debugger::LogException(exception, "AdvertisingInfo.SetAdvertisingIdentifier exception");
     }
     constexpr float longest = 3, untilNextFrame = 0.001f;
-    _timers.StartTimer(isAsked ? longest : untilNextFrame, [end] { end(""); },
-                       {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
+    _timerService.StartTimer(isAsked ? longest : untilNextFrame, [end] { end(""); },
+                             {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
 }
 
 }  // namespace vantrel

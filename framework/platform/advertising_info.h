@@ -18,7 +18,8 @@ public:
     /// Asks the platform, which may answer late, never or with an error. False where there is nobody to ask.
     using Ask = std::function<bool(Answer)>;
 
-    explicit AdvertisingInfo(TimerService& timers, Ask ask = {}) : _timers(timers), _ask(std::move(ask)) {}
+    explicit AdvertisingInfo(TimerService& timers, Ask ask = {})
+        : _timerService(timers), _ask(std::move(ask)) {}
 
     /// Calls back with the identifier: always with success, in a later frame.
     void RequestAdvertisingIdentifierAsync(std::function<void(const ResultOf<std::string>&)> callback);
@@ -28,7 +29,7 @@ public:
     Event<int> OnStatusUpdated;
 
 private:
-    TimerService& _timers;
+    TimerService& _timerService;
     const Ask _ask;
 };
 

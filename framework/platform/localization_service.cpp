@@ -50,7 +50,7 @@ bool LocalizationService::Speaks(const std::string& language) const {
 
 void LocalizationService::LoadSelectedOrDefaultLanguage(Done onCompleted) {
     if (!IsInitialized()) return Report(onCompleted, Result::Failure("there are no languages"));
-    if (onCompleted) _onLoadCompleted.push_back(std::move(onCompleted));
+    if (onCompleted) _onLoadLanguageCompleted.push_back(std::move(onCompleted));
     SetLanguage(_preferences.GetText(Config().LastSelectedLanguagePlayerPrefKey, Config().DefaultLanguage));
 }
 
@@ -70,7 +70,7 @@ void LocalizationService::SetLanguage(std::string language) {
     _selectedLanguage = language;
     if (const auto loaded = _vocabularies.find(language); loaded != _vocabularies.end())
         return MakeCurrent(loaded->second);
-    if (!_requested.insert(language).second) return;
+    if (!_languagesRequestedToLoad.insert(language).second) return;
     const auto found = std::make_shared<const std::string*>();
     GetService<AssetBundlesService>()->LoadText(
         "texts", info->Asset, "",
@@ -91,9 +91,9 @@ void LocalizationService::Loaded(const std::string& language, const std::string&
     std::string error;
     if (text.Failed() || !ReadVocabulary(*text.Data, data, &error)) {
         Debugger::LogError("exception when loading VocabularyData", text.Failed() ? text.ToString() : error);
-        _requested.erase(language);  // the next choice tries again
+        _languagesRequestedToLoad.erase(language);  // the next choice tries again
         if (language != _selectedLanguage) return;
-        const auto waiting = std::exchange(_onLoadCompleted, {});
+        const auto waiting = std::exchange(_onLoadLanguageCompleted, {});
         for (const Done& done : waiting)
             Report(done, Result::Failure("the vocabulary of " + language + " can't be loaded"));
         return;
@@ -121,19 +121,20 @@ std::shared_ptr<const LocalizationService::Vocabulary> LocalizationService::Make
 }
 
 void LocalizationService::MakeCurrent(const std::shared_ptr<const Vocabulary>& vocabulary) {
-    _current = vocabulary;
+    _currentVocabulary = vocabulary;
     _preferences.SetText(Config().LastSelectedLanguagePlayerPrefKey, vocabulary->language);
-    const auto waiting = std::exchange(_onLoadCompleted, {});
+    const auto waiting = std::exchange(_onLoadLanguageCompleted, {});
     for (const Done& done : waiting) Report(done);
     OnChangedLanguage.Raise();
 }
 
 std::string LocalizationService::Translate(const std::string& key, const std::vector<Variable>& variables) {
-    if (!_current) return FormatVariables(key, variables);
-    const auto found = _current->texts.find(key);
-    if (found != _current->texts.end()) return FormatVariables(found->second, variables);
+    if (!_currentVocabulary) return FormatVariables(key, variables);
+    const auto found = _currentVocabulary->texts.find(key);
+    if (found != _currentVocabulary->texts.end()) return FormatVariables(found->second, variables);
     if (!key.empty())
-        Debugger::LogError("no word in vocabulary", "key: " + key + " language: " + _current->language);
+        Debugger::LogError("no word in vocabulary",
+                           "key: " + key + " language: " + _currentVocabulary->language);
     return FormatVariables(key, variables);
 }
 

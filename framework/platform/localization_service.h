@@ -72,10 +72,10 @@ private:
 
     Preferences& _preferences;
     std::map<std::string, std::shared_ptr<const Vocabulary>> _vocabularies;
-    std::set<std::string> _requested;
+    std::set<std::string> _languagesRequestedToLoad;
     std::string _selectedLanguage;
-    std::shared_ptr<const Vocabulary> _current;
-    std::vector<Done> _onLoadCompleted;
+    std::shared_ptr<const Vocabulary> _currentVocabulary;
+    std::vector<Done> _onLoadLanguageCompleted;
 };
 
 /// Puts the variables in. A text whose braces do not match gives nothing, with an error in the log.

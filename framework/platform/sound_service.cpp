@@ -20,11 +20,12 @@ constexpr std::string_view MusicSettingKey = "MusicEnabled", SoundSettingKey = "
 }  // namespace
 
 void SoundService::Initialize() {
-    _timers = GetService<TimerService>();
+    _timerService = GetService<TimerService>();
     _musicSource = _mixer.CreateSource();
     _musicSource->SetLoop(true);
     _voiceSource = _mixer.CreateSource();
-    for (int i = 0; i < Config()._initialSourcePoolSize; ++i) _effectSources.push_back(_mixer.CreateSource());
+    for (int i = 0; i < Config()._initialSourcePoolSize; ++i)
+        _soundSourceCollection.push_back(_mixer.CreateSource());
     _musicUserModifier = _preferences.GetFloat(MusicUserVolumeSaveKey, 1);
     _sfxUserModifier = _preferences.GetFloat(SfxUserVolumeSaveKey, 1);
     _voiceUserModifier = _preferences.GetFloat(VoiceUserVolumeSaveKey, 1);
@@ -48,7 +49,7 @@ void SoundService::CheckMutedAudio() {
     const AudioSwitchSettings switches = GetAudioSwitchSettings();
     _musicSource->SetMute(!switches.IsMusicOn || !_forceMuteMusicInflictors.empty());
     _voiceSource->SetMute(!switches.IsVoiceOn);
-    for (const auto& source : _effectSources) source->SetMute(!switches.IsSoundOn);
+    for (const auto& source : _soundSourceCollection) source->SetMute(!switches.IsSoundOn);
 }
 
 void SoundService::SetMusicEnabled(bool isEnabled) { SetSwitch(MusicSettingKey, isEnabled); }
@@ -72,10 +73,12 @@ const std::string& SoundService::DefaultButtonClickSound() const {
 
 std::shared_ptr<AudioSource> SoundService::AcquireSoundSource() {
     // A source is busy while it plays or somebody else holds it.
-    const auto free = std::ranges::find_if(
-        _effectSources, [](const auto& source) { return !source->IsPlaying() && source.use_count() == 1; });
-    const auto source =
-        free != _effectSources.end() ? *free : _effectSources.emplace_back(_mixer.CreateSource());
+    const auto free = std::ranges::find_if(_soundSourceCollection, [](const auto& source) {
+        return !source->IsPlaying() && source.use_count() == 1;
+    });
+    const auto source = free != _soundSourceCollection.end()
+                            ? *free
+                            : _soundSourceCollection.emplace_back(_mixer.CreateSource());
     source->SetMute(!IsInitialized() || !GetAudioSwitchSettings().IsSoundOn);
     source->SetVolume(_sfxUserModifier * Config().SfxVolume);
     source->SetPitch(1);  // whatever it played before
@@ -84,17 +87,17 @@ std::shared_ptr<AudioSource> SoundService::AcquireSoundSource() {
 
 void SoundService::PlaySoundClip(const AudioClip* clip, const SoundSettings& settings, float delay,
                                  bool overlap) {
-    if (!_timers || !clip) return;
-    _timers->StartTimer(delay, [this, clip, settings, overlap] {
-        if (_timers && GetAudioSwitchSettings().IsSoundOn) PlaySound(*clip, settings, overlap);
+    if (!_timerService || !clip) return;
+    _timerService->StartTimer(delay, [this, clip, settings, overlap] {
+        if (_timerService && GetAudioSwitchSettings().IsSoundOn) PlaySound(*clip, settings, overlap);
     });
 }
 
 void SoundService::LoadAndPlaySound(const std::string& name, float delay, bool overlap,
                                     const SoundSettings& settings) {
-    if (!_timers || name.empty()) return;
-    _timers->StartTimer(delay, [=, this] {
-        if (!_timers || !GetAudioSwitchSettings().IsSoundOn) return;
+    if (!_timerService || name.empty()) return;
+    _timerService->StartTimer(delay, [=, this] {
+        if (!_timerService || !GetAudioSwitchSettings().IsSoundOn) return;
         LoadSoundClip(name, [=, this](const AudioClip& clip) { PlaySound(clip, settings, overlap); });
     });
 }
@@ -104,7 +107,7 @@ void SoundService::PlaySound(const AudioClip& clip, const SoundSettings& setting
     if (!overlap && _notOverlappingPlayingSoundNames.contains(name)) return;
     if (!_justStarted.insert(name).second) return;
     if (!overlap) _notOverlappingPlayingSoundNames.insert(name);
-    _timers->StartTimer(Config().SfxAvoidDuplicationTime, [this, name] { _justStarted.erase(name); });
+    _timerService->StartTimer(Config().SfxAvoidDuplicationTime, [this, name] { _justStarted.erase(name); });
 
     const auto source = AcquireSoundSource();
     source->SetVolume(_sfxUserModifier * settings.Volume * Config().SfxVolume);
@@ -121,7 +124,7 @@ void SoundService::LoadSoundClip(const std::string& name, std::function<void(con
     if (!content) return;
     content->LoadSound(name, [this, name, play = std::move(play),
                               fail = std::move(fail)](const ResultOf<const AudioClip*>& clip) {
-        if (clip.Success()) return _timers ? play(*clip.Data) : void();
+        if (clip.Success()) return _timerService ? play(*clip.Data) : void();
         Debugger::LogError("Could not load sound: " + name);
         if (fail) fail();
     });
@@ -132,7 +135,7 @@ std::string SoundService::GetCurrentMusicClip() const {
 }
 
 void SoundService::LoadAndPlayMusic(const std::string& name) {
-    if (!_timers || name.empty()) return;
+    if (!_timerService || name.empty()) return;
     const int request = ++_musicRequest;
     _wantedMusicName = name;
     LoadSoundClip(
@@ -147,7 +150,7 @@ void SoundService::LoadAndPlayMusic(const std::string& name) {
 }
 
 void SoundService::PlayMusic(const AudioClip* clip) {
-    if (!_timers || !clip) return;
+    if (!_timerService || !clip) return;
     ++_musicRequest;
     _wantedMusicName = clip->Name();
     if (clip == _wantedMusic) return;
@@ -156,7 +159,7 @@ void SoundService::PlayMusic(const AudioClip* clip) {
 }
 
 void SoundService::StopMusic() {
-    if (!_timers) return;
+    if (!_timerService) return;
     ++_musicRequest;
     _wantedMusicName.clear();
     _wantedMusic = nullptr;
@@ -199,7 +202,7 @@ void SoundService::FadeToVolume(float volume, float seconds, std::function<void(
         _musicSource->SetVolume(volume);
         if (onEnd) onEnd();
     };
-    _musicFadeTimer = _timers->StartTimer(
+    _musicFadeTimer = _timerService->StartTimer(
         seconds, end, {.onTick = [this, from, volume, seconds](float left) {
             _musicSource->SetVolume(volume + (from - volume) * std::max(left, 0.0f) / seconds);
         }});
@@ -212,7 +215,7 @@ void SoundService::ApplyMusicVolume(float seconds) {
 }
 
 void SoundService::ChangeMusicVolume(float volume, float fadeTime) {
-    if (!_timers) return;
+    if (!_timerService) return;
     _musicUserModifier = volume;
     ApplyMusicVolume(fadeTime);
     _preferences.SetFloat(MusicUserVolumeSaveKey, volume);
@@ -224,34 +227,35 @@ void SoundService::ChangeSfxVolume(float volume) {
 }
 
 void SoundService::ChangeVoiceVolume(float volume) {
-    if (!_timers) return;
+    if (!_timerService) return;
     _voiceUserModifier = volume;
     _voiceSource->SetVolume(Config().VoiceVolume * volume);
     _preferences.SetFloat(VoiceUserVolumeSaveKey, volume);
 }
 
 void SoundService::SetLoweredMusicMode(bool isEnabled, float fadeDuration) {
-    if (!_timers) return;
+    if (!_timerService) return;
     _isMusicLowered = isEnabled;
     ApplyMusicVolume(fadeDuration);
 }
 
 void SoundService::QuietMusic(float seconds) {
     constexpr float stepBackTime = 0.3f, returnTime = 1.2f;
-    if (!_timers || (_quietMusic && _quietMusic->IsActive() && _quietMusic->SecondsLeft() > seconds)) return;
+    if (!_timerService || (_quietMusic && _quietMusic->IsActive() && _quietMusic->SecondsLeft() > seconds))
+        return;
     TimerService::StopTimer(_quietMusic);
     SetLoweredMusicMode(true, stepBackTime);
-    _quietMusic = _timers->StartTimer(seconds, [this] { SetLoweredMusicMode(false, returnTime); });
+    _quietMusic = _timerService->StartTimer(seconds, [this] { SetLoweredMusicMode(false, returnTime); });
 }
 
 void SoundService::LoadAndPlayVoice(const std::string& name) {
-    if (!_timers || !GetAudioSwitchSettings().IsVoiceOn) return;
+    if (!_timerService || !GetAudioSwitchSettings().IsVoiceOn) return;
     const std::string gender = GetAudioSwitchSettings().IsVoiceMale ? "male" : "female";
     LoadSoundClip(gender + name, [this](const AudioClip& clip) { PlayVoice(&clip); });
 }
 
 void SoundService::PlayVoice(const AudioClip* clip) {
-    if (!_timers || !clip || !GetAudioSwitchSettings().IsVoiceOn) return;
+    if (!_timerService || !clip || !GetAudioSwitchSettings().IsVoiceOn) return;
     if (_voiceSource->IsPlaying()) {
         _nextVoice = clip;
         return;
@@ -264,9 +268,9 @@ void SoundService::PlayVoice(const AudioClip* clip) {
 void SoundService::Dispose() {
     TimerService::StopTimer(_musicFadeTimer);
     TimerService::StopTimer(_quietMusic);
-    _timers = nullptr;
+    _timerService = nullptr;
     _musicSource = _voiceSource = nullptr;
-    _effectSources.clear();
+    _soundSourceCollection.clear();
     BaseService::Dispose();
 }
 

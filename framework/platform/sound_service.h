@@ -113,9 +113,9 @@ private:
 
     Mixer& _mixer;
     Preferences& _preferences;
-    TimerService* _timers = nullptr;
+    TimerService* _timerService = nullptr;
     std::shared_ptr<AudioSource> _musicSource, _voiceSource;
-    std::vector<std::shared_ptr<AudioSource>> _effectSources;
+    std::vector<std::shared_ptr<AudioSource>> _soundSourceCollection;
     std::set<std::string> _justStarted, _notOverlappingPlayingSoundNames;
     std::set<const void*> _forceMuteMusicInflictors;
     const AudioClip* _wantedMusic = nullptr;

@@ -7,7 +7,8 @@
 namespace vantrel {
 
 int64_t VibrationService::GetVibrationStrength(VibrationTarget target) const {
-    if (const auto found = _overrides.find(target); found != _overrides.end()) return found->second;
+    if (const auto found = _vibrationConfigsOverride.find(target); found != _vibrationConfigsOverride.end())
+        return found->second;
     const VibrationServiceConfig* config = GetConfig();
     if (!config) return 0;
     for (const VibrationTargetConfig& entry : config->VibrationConfigs) {

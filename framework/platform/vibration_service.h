@@ -27,13 +27,13 @@ public:
     int64_t GetVibrationStrength(VibrationTarget target) const;
     /// Changes that for this run.
     void OverrideVibrationStrength(VibrationTarget target, int64_t strength) {
-        _overrides[target] = strength;
+        _vibrationConfigsOverride[target] = strength;
     }
     void Vibrate(VibrationTarget target) const { Vibrate(GetVibrationStrength(target)); }
     void Vibrate(int64_t strengthMs) const;
 
 private:
-    std::map<VibrationTarget, int64_t> _overrides;
+    std::map<VibrationTarget, int64_t> _vibrationConfigsOverride;
 };
 
 }  // namespace vantrel

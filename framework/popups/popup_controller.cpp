@@ -94,17 +94,17 @@ void PopupControllerCore::ExecuteShow() {
         if (const auto seen = std::exchange(Seen, {})) seen();
         SetPopupState(PopupState::Shown);
     }));
-    if (_uiBlocker && DarkensScreen()) _uiBlocker->View()->SetShade(true);
+    if (_uiBlockerController && DarkensScreen()) _uiBlockerController->View()->SetShade(true);
 }
 
 void PopupControllerCore::ExecuteHide() {
     SetPopupState(PopupState::HideTransition);
     StartAutoOutTransition(WhileAlive([this](const Result&) { SetPopupState(PopupState::Hidden); }));
-    if (!_uiBlocker || !DarkensScreen()) return;
+    if (!_uiBlockerController || !DarkensScreen()) return;
     if (_popupService->StaysDarkAfter(*this))
-        _uiBlocker->View()->KeepShadeForNext();
+        _uiBlockerController->View()->KeepShadeForNext();
     else
-        _uiBlocker->View()->SetShade(false);
+        _uiBlockerController->View()->SetShade(false);
 }
 
 void PopupControllerCore::TryShow() {
@@ -164,13 +164,13 @@ Result PopupControllerCore::LoadedAssets(SceneObject& object, SortingLayer layer
     if (!canvas) canvas = &object.Add<Canvas>();
     canvas->SetSorting(layer, sortingOrder);
     if (Options().CreateBlocker) {
-        _uiBlocker = UiBlockerController::CreateUiBlocker(*Factory(), layer, sortingOrder,
-                                                          Options().IsBlockerTransparent);
-        if (_uiBlocker && view->IsMenu()) _uiBlocker->View()->StandBelowMenu();
-        if (_uiBlocker && Options().CloseOnBlockerClick) {
+        _uiBlockerController = UiBlockerController::CreateUiBlocker(*Factory(), layer, sortingOrder,
+                                                                    Options().IsBlockerTransparent);
+        if (_uiBlockerController && view->IsMenu()) _uiBlockerController->View()->StandBelowMenu();
+        if (_uiBlockerController && Options().CloseOnBlockerClick) {
             // The second of two quick taps on the button that opens the popup lands beside it, and must not
             // close it.
-            _blockerClicks = _uiBlocker->View()->_closeButton->AddListener([this] {
+            _blockerClicks = _uiBlockerController->View()->_closeButton->AddListener([this] {
                 if (_state == PopupState::Shown && !_deafness) OnClickedToClose();
             });
         }
@@ -185,8 +185,8 @@ Result PopupControllerCore::LoadedAssets(SceneObject& object, SortingLayer layer
 /// Names them so that whoever looks at the scene knows which belongs to which.
 void PopupControllerCore::NameObjects() {
     SceneObject& popup = PopupView()->Object();
-    if (_uiBlocker) {
-        SceneObject& blocker = _uiBlocker->View()->Object();
+    if (_uiBlockerController) {
+        SceneObject& blocker = _uiBlockerController->View()->Object();
         blocker.SetName("#PopupBlocker " + std::to_string(Id()) + "  " + ViewNameOf(blocker) + "  of  " +
                         ViewNameOf(popup));
     }
@@ -216,7 +216,7 @@ void PopupControllerCore::PreClose() {
     }
     _popupService->EmitAnalytics(*this, EventCategory::completed, EventName::popup_closed);
     _blockerClicks.End();
-    if (_uiBlocker) _popupService->EndBlocker(std::exchange(_uiBlocker, nullptr));
+    if (_uiBlockerController) _popupService->EndBlocker(std::exchange(_uiBlockerController, nullptr));
     _updates.End();
     if (auto* back = GetService<BackHandleService>()) back->Unregister(*this);
     SetPopupState(PopupState::Closed);

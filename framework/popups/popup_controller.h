@@ -133,7 +133,7 @@ private:
     std::shared_ptr<const PopupOptions> _popupOptions;
     PopupState _state = PopupState::None;
     PopupIntention _intention = PopupIntention::None;
-    std::shared_ptr<UiBlockerController> _uiBlocker;
+    std::shared_ptr<UiBlockerController> _uiBlockerController;
     std::string _typeName;  ///< empty for that of its class
     int _id = -1, _shownTimes = 0;
     std::string _previousMusicClip;

@@ -18,9 +18,9 @@ BOOST_DESCRIBE_ENUM(PopupCloseReaction, None, ForceCloseWhenMyState)
 enum class HideViewBeforeLoadCompletedMode { Disabled = 0, Enabled = 1 };
 
 /// An application state in which a popup may appear, while its checker says so.
-struct AllowedState {
+struct StateChecker {
     template <class TState>
-    AllowedState(TState state, std::function<bool()> checker = {})
+    StateChecker(TState state, std::function<bool()> checker = {})
         : state(static_cast<int>(state)), checker(std::move(checker)) {}
 
     int state;
@@ -29,7 +29,7 @@ struct AllowedState {
 
 /// Where and how a popup may appear.
 struct PopupOptions {
-    std::vector<AllowedState> AllowedStates;               ///< none when it may appear everywhere
+    std::vector<StateChecker> AllowedStates;               ///< none when it may appear everywhere
     std::optional<SortingLayer> OverrideSortingLayerName;  ///< none for that of all popups
     std::string PopupMusic;                                ///< unless the view brings its own
     bool AllowedClosingByHotkey = true;

@@ -169,7 +169,7 @@ void SocketService::Disconnected() {
     }
     Debugger::Log("Socket has been disconnected - close socket & try to reconnect. Socket ID: " + id);
     _query["reconnect"] = "true";
-    _query["sequence"] = std::to_string(_lastSequence);
+    _query["sequence"] = std::to_string(_currentSequence);
     TellAnalytics(EventName::disconnected, EventCategory::completed, {{"type", "unintended"}});
     TellStatus(StatusResult(Status::Reconnect));
     if (!IsDisposed()) Open();
@@ -306,7 +306,7 @@ void SocketService::DisposeRequest(int requestId) {
 
 void SocketService::StopSequence() {
     _trackSequence = false;
-    _lastSequence = 0;
+    _currentSequence = 0;
     _playedSequence.clear();
     _waitingPushes.clear();
     TimerService::StopTimer(std::exchange(_replayHistoryTimer, nullptr));
@@ -320,12 +320,12 @@ void SocketService::Process(const messages::CmdPush& push) {
                                   std::to_string(sequence));
     }
     if (sequence == 0) return Accept(push);
-    if (!_trackSequence || _playedSequence.empty() || sequence == _lastSequence + 1) {
+    if (!_trackSequence || _playedSequence.empty() || sequence == _currentSequence + 1) {
         // The next push in order has come, so those that are still missing get their full time again.
         TimerService::StopTimer(std::exchange(_replayHistoryTimer, nullptr));
         Accept(push);
         while (!IsDisposed()) {
-            const auto next = _waitingPushes.extract(_lastSequence + 1);
+            const auto next = _waitingPushes.extract(_currentSequence + 1);
             if (!next) break;
             Accept(next.mapped());
         }
@@ -340,9 +340,10 @@ void SocketService::AwaitMissingPush() {
     _replayHistoryTimer = GetService<TimerService>()->StartTimerMs(_config.ReplayHistoryTimeout, [this] {
         Debugger::LogError(
             "Socket force disconnect due to broken sequence, could not replay a history on command",
-            std::to_string(_waitingPushes.begin()->first) + ", sequence: " +
-                std::to_string(_waitingPushes.size()) + ". SequenceBuffer: " + std::to_string(_lastSequence) +
-                " last played sequence, " + std::to_string(_playedSequence.size()) + " sequences count, [" +
+            std::to_string(_waitingPushes.begin()->first) +
+                ", sequence: " + std::to_string(_waitingPushes.size()) +
+                ". SequenceBuffer: " + std::to_string(_currentSequence) + " last played sequence, " +
+                std::to_string(_playedSequence.size()) + " sequences count, [" +
                 std::to_string(_delayedPushes.size()) + "] sequences queued");
         ForceDisconnect("Socket force disconnect due to broken sequence", SocketDisconnectType::Other);
     });
@@ -354,7 +355,7 @@ void SocketService::Accept(const messages::CmdPush& push) {
     const int sequence = push.sequence();
     if (sequence != 0) {
         _playedSequence.insert(sequence);
-        _lastSequence = sequence;
+        _currentSequence = sequence;
     }
     const bool isBehindOthers = _trackSequence && sequence != 0 && !_delayedPushes.empty();
     if (!push.replay() && !isBehindOthers) return Release(push);

@@ -200,7 +200,7 @@ private:
     int _nextRequestId = 0;
 
     bool _trackSequence = false;
-    int _lastSequence = 0;
+    int _currentSequence = 0;
     std::set<int> _playedSequence, _pushSequences;
     std::map<int, messages::CmdPush> _waitingPushes;  ///< for those before them
     std::deque<messages::CmdPush> _delayedPushes;     ///< accepted, and about to be delivered

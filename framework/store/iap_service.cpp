@@ -59,7 +59,7 @@ void IAPService::BuyProductId(const std::string& productId, const std::string& p
                              [&](const ProductInfo& product) { return product.ProductKey == productId; }))
         return answer(
             PurchaseResult(PurchaseFailureReason::Unknown, "Product is not found. ID:" + productId));
-    _payloads.SavePayload(productId, payload);
+    _payloadStore.SavePayload(productId, payload);
     Debugger::Log("Purchasing product asynchronously:" + productId);
     GetService<IPurchaser>()->BuyProductId(
         productId, [this, productId, onComplete](const PurchaseResult& result) {
@@ -81,11 +81,11 @@ std::optional<StorePurchase> IAPService::PendingFor(const std::string& productId
 }
 
 std::string IAPService::PayloadOf(const StorePurchase& purchase) const {
-    return _payloads.GetPayload(purchase.productId);
+    return _payloadStore.GetPayload(purchase.productId);
 }
 
 void IAPService::ConfirmPendingPurchase(const StorePurchase& purchase) {
-    _payloads.DeletePayload(purchase.productId);
+    _payloadStore.DeletePayload(purchase.productId);
     GetService<IPurchaser>()->ConfirmPendingPurchase(purchase);
 }
 

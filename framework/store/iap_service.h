@@ -16,7 +16,7 @@ BOOST_DESCRIBE_STRUCT(IAPConfig, (BaseServiceConfig), (StoreInitializationTries,
 /// the payment that was made.
 class IAPService : public ConfiguredService<IAPConfig> {
 public:
-    explicit IAPService(Preferences& preferences) : _payloads(preferences) {}
+    explicit IAPService(Preferences& preferences) : _payloadStore(preferences) {}
 
     /// Raised once, when the store stands open or has failed for good.
     Event<const Result&> OnPurchasingInitialized;
@@ -42,7 +42,7 @@ private:
     void TryInitialize();
     std::optional<StorePurchase> PendingFor(const std::string& productId) const;
 
-    PayloadStorage _payloads;
+    PayloadStorage _payloadStore;
     std::vector<ProductInfo> _catalog;
     bool _isAsked = false, _isOpen = false;
     int _initTries = 0;

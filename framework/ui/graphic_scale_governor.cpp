@@ -14,7 +14,7 @@ void GraphicScaleGovernor::Init(SceneObject& root) {
 }
 
 void GraphicScaleGovernor::SetTweenScale(Vec2 factor) {
-    _factor = factor;
+    _tweenScale = factor;
     if (_root && _mode != Mode::ScaleTargetsOnly) _root->SetLocalScale(_rootInitialScale * factor);
     if (_mode == Mode::ScaleRoot) return;
     const Vec2 ofTargets = _mode == Mode::ScaleTargetsOnly ? factor : Vec2{1 / factor.x, 1 / factor.y};
@@ -27,7 +27,7 @@ void GraphicScaleGovernor::StartHoverScale(Vec2 factor, Ease ease, float seconds
     if (_tween) _tween->Complete();
     if (!_root) return;
     _tween = _root->GetScene().Engine().tweens->To<Vec2>(
-        _root.Get(), [this] { return _factor; }, [this](Vec2 value) { SetTweenScale(value); }, factor,
+        _root.Get(), [this] { return _tweenScale; }, [this](Vec2 value) { SetTweenScale(value); }, factor,
         seconds);
     _tween->SetEase(ease);
 }
@@ -35,7 +35,7 @@ void GraphicScaleGovernor::StartHoverScale(Vec2 factor, Ease ease, float seconds
 void GraphicScaleGovernor::StartPunchScale(Vec2 amplitude, float seconds) {
     if (_tween) _tween->Complete();
     if (!_root || seconds <= 0) return;
-    const Vec2 rest = _factor;
+    const Vec2 rest = _tweenScale;
     _tween = _root->GetScene().Engine().tweens->Start(
         _root.Get(), seconds, {}, [this, amplitude, rest](float progress) {
             SetTweenScale(rest + amplitude * Tweens::Swing(progress, 10, 1));

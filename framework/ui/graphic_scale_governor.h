@@ -32,7 +32,7 @@ private:
     std::vector<Ref<SceneObject>> _targets;
 
     Ref<SceneObject> _root;
-    Vec2 _rootInitialScale{1, 1}, _factor{1, 1};
+    Vec2 _rootInitialScale{1, 1}, _tweenScale{1, 1};
     std::vector<Vec2> _targetsInitialScales;
     TweenPtr _tween;
 

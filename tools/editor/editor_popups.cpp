@@ -58,7 +58,7 @@ LevelFilesPopup::LevelFilesPopup(SceneObject& view, const LevelFileHelper& folde
                                  std::filesystem::path tables)
     : _view(view),
       _folder(folder),
-      _info(info),
+      _infoPopup(info),
       _tables(std::move(tables)),
       _fields(*view.FindBelow("fields")) {
     const auto onClick = [&](const char* button, void (LevelFilesPopup::*action)()) {
@@ -124,12 +124,12 @@ void LevelFilesPopup::Tell(const ResultOf<int>& result, const std::string& succe
     const char* unit = result.Data == 1 ? " file" : " files";
     std::string message = result.Success() ? success + "\n" + std::to_string(result.Data) + unit : "";
     for (const std::string& line : result.Messages()) message += (message.empty() ? "" : "\n") + line;
-    _info.ShowNotification(message);
+    _infoPopup.ShowNotification(message);
 }
 
 bool LevelFilesPopup::HasRange() {
     const bool hasRange = _transfer.From && _transfer.To;
-    if (!hasRange) _info.ShowNotification("Can't parse range values");
+    if (!hasRange) _infoPopup.ShowNotification("Can't parse range values");
     return hasRange;
 }
 
@@ -144,22 +144,22 @@ void LevelFilesPopup::OnOverrideClick() {
     if (!HasRange()) return;
     const int first = _transfer.MoveTo ? _transfer.MoveTo : _transfer.From;
     if (first == _transfer.From && _transfer.VariantTo == _transfer.VariantFrom)
-        return _info.ShowNotification("Where shall they go?\nName another level, or another variant.");
+        return _infoPopup.ShowNotification("Where shall they go?\nName another level, or another variant.");
     const std::string levels = NameRange(first, _transfer.VariantTo);
-    _info.ShowYesNoModal("What lies in " + levels + " will be replaced.\nAre you sure?",
-                         [this, transfer = _transfer] {
-                             Tell(_folder.OverrideLevels(transfer), "Levels overridden successfully");
-                         });
+    _infoPopup.ShowYesNoModal("What lies in " + levels + " will be replaced.\nAre you sure?",
+                              [this, transfer = _transfer] {
+                                  Tell(_folder.OverrideLevels(transfer), "Levels overridden successfully");
+                              });
 }
 
 void LevelFilesPopup::OnRemoveSubLevelClick() {
     if (!HasRange()) return;
     const std::string levels = NameRange(_transfer.From, _transfer.VariantFrom);
-    _info.ShowYesNoModal("The first board of " + levels + " will be deleted.\nAre you sure?",
-                         [this, transfer = _transfer] {
-                             Tell(_folder.RemoveFirstBoards(transfer.From, transfer.To, transfer.VariantFrom),
-                                  "First sub-level removed successfully");
-                         });
+    _infoPopup.ShowYesNoModal(
+        "The first board of " + levels + " will be deleted.\nAre you sure?", [this, transfer = _transfer] {
+            Tell(_folder.RemoveFirstBoards(transfer.From, transfer.To, transfer.VariantFrom),
+                 "First sub-level removed successfully");
+        });
 }
 
 void LevelFilesPopup::ExportTable() {
@@ -169,10 +169,10 @@ void LevelFilesPopup::ExportTable() {
         if (level.Success()) rows.push_back(Summarize(name.ToString(), level.Data));
     }
     const std::filesystem::path file = _tables / "levels.csv";
-    _info.ShowNotification(WriteFile(file, CsvSerializer::Serialize(',', rows))
-                               ? "The table of " + std::to_string(rows.size()) + " levels lies in\n" +
-                                     file.string()
-                               : file.string() + "\ncan't be written.");
+    _infoPopup.ShowNotification(WriteFile(file, CsvSerializer::Serialize(',', rows))
+                                    ? "The table of " + std::to_string(rows.size()) + " levels lies in\n" +
+                                          file.string()
+                                    : file.string() + "\ncan't be written.");
 }
 
 }  // namespace vantrel

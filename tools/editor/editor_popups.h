@@ -56,7 +56,7 @@ private:
 
     Ref<SceneObject> _view;
     const LevelFileHelper& _folder;
-    PopupController& _info;
+    PopupController& _infoPopup;
     const std::filesystem::path _tables;
     FieldList _fields;
     LevelFileHelper::Transfer _transfer;

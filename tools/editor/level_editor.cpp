@@ -47,13 +47,13 @@ void LevelEditor::Initialize(const Options& options) {
     _folder.emplace(options.Levels);
     _draft.emplace(options.Data / "draft.json");
     _pictures.emplace(Object());
-    _popup.emplace(Part("message"));
+    _popupController.emplace(Part("message"));
     _fields.emplace(Part("right/fields"));
-    _filesPopup.emplace(Part("files"), *_folder, *_popup, options.Data);
-    _presets.emplace(Part("left/presets/list"), *_pictures, *_popup, options.Data / "presets.json");
+    _filesPopup.emplace(Part("files"), *_folder, *_popupController, options.Data);
+    _presets.emplace(Part("left/presets/list"), *_pictures, *_popupController, options.Data / "presets.json");
     _presets->OnAddEvent = [this](const std::vector<TileData>& tiles) { _document.Add(tiles); };
-    _canvas = Part("board").Add<GridView>();
-    _canvas->Initialize(_document, *_pictures);
+    _gridView = Part("board").Add<GridView>();
+    _gridView->Initialize(_document, *_pictures);
     Listen(_document.OnChanged, [this] { _isOutdated = _isDraftOutdated = true; });
     CreatePalette();
 
@@ -77,7 +77,7 @@ void LevelEditor::Initialize(const Options& options) {
     OnClick("left/keep", [this] { _presets->OnSavePresetClick(_document.SelectedTiles()); });
     Listen(Part("tools/tie").Get<Toggle>()->OnValueChanged, [this](bool isOn) {
         _document.StopPlacing();
-        _canvas->IsConnecting = isOn;
+        _gridView->IsConnecting = isOn;
     });
     auto& name = *Part("top/name").Get<InputField>();
     Part("top/name/text").Add<TypedText>().StartsEmpty = true;
@@ -124,10 +124,11 @@ void LevelEditor::Start(const std::string& level) {
     const auto name = LevelName::Parse(draft.Name);
     if (name && !draft.Level.BoardsList.empty()) {
         if (!fault.empty()) fault += "\n";
-        _popup->ShowYesNoModal(fault + name->ToString() + " was not saved the last time.\nGo on with it?",
-                               [this, unsaved = *name, draft] { GoOnWith(unsaved, draft); });
+        _popupController->ShowYesNoModal(
+            fault + name->ToString() + " was not saved the last time.\nGo on with it?",
+            [this, unsaved = *name, draft] { GoOnWith(unsaved, draft); });
     } else if (!fault.empty()) {
-        _popup->ShowNotification(fault);
+        _popupController->ShowNotification(fault);
     }
 }
 
@@ -149,7 +150,8 @@ void LevelEditor::KeepDraft() {
     NoticeLoss();
     _draftTime = Engine().clock->RealTime();
     const bool hasChanges = _document.HasChanges();
-    if (!hasChanges && _popup->IsShown()) return;  // it may be asking whether to go on with the draft
+    if (!hasChanges && _popupController->IsShown())
+        return;  // it may be asking whether to go on with the draft
     _isDraftOutdated = false;
     if (hasChanges) {
         _draft->Write(ToJson(EditorDraft{_name.ToString(), _document.Level(), _fileText}));
@@ -177,11 +179,11 @@ bool LevelEditor::TakeOthersChanges() {
     _fileText = text;  // authors who keep their own version are not asked again
     const ResultOf<LevelData> level = _folder->TryLoadLevel(_name);
     if (level.Failed()) {
-        _popup->ShowNotification("This file has changed meanwhile.\n" + level.Messages().front());
+        _popupController->ShowNotification("This file has changed meanwhile.\n" + level.Messages().front());
     } else if (!_document.HasChanges()) {
         _document.TakeSaved(level.Data);
     } else {
-        _popup->ShowYesNoModal(
+        _popupController->ShowYesNoModal(
             _name.ToString() + " has changed meanwhile.\nOpen it anew? Undo brings your own changes back.",
             [this, theirs = level.Data] { _document.TakeSaved(theirs); });
     }
@@ -192,21 +194,22 @@ void LevelEditor::TryOpen(const std::string& typed) {
     NoticeLoss();
     const auto name = LevelName::Parse(typed.empty() ? _name.ToString() : typed);
     if (!name) {
-        _popup->ShowNotification("A level's name is a number, such as 7,\nor 7_easy for a variant of it.");
+        _popupController->ShowNotification(
+            "A level's name is a number, such as 7,\nor 7_easy for a variant of it.");
     } else if (*name != _name) {
         const auto open = [this, wanted = *name] {
             const Result opened = Open(wanted);
-            if (opened.Failed()) _popup->ShowNotification(opened.Messages().front());
+            if (opened.Failed()) _popupController->ShowNotification(opened.Messages().front());
         };
         const bool isKnown = _folder->Contains(*name);
         const ResultOf<LevelData> level = isKnown ? _folder->TryLoadLevel(*name) : ResultOf<LevelData>();
         if (level.Failed()) {
-            _popup->ShowNotification(level.Messages().front());
+            _popupController->ShowNotification(level.Messages().front());
         } else if (_document.HasChanges()) {
-            _popup->ShowYesNoModal(_name.ToString() + " has changes that are not saved.\nLeave them behind?",
-                                   open);
+            _popupController->ShowYesNoModal(
+                _name.ToString() + " has changes that are not saved.\nLeave them behind?", open);
         } else if (!isKnown) {
-            _popup->ShowYesNoModal("There is no " + name->ToString() + " yet.\nBegin it?", open);
+            _popupController->ShowYesNoModal("There is no " + name->ToString() + " yet.\nBegin it?", open);
         } else {
             open();
         }
@@ -219,15 +222,15 @@ void LevelEditor::Step(int direction) {
 }
 
 void LevelEditor::Save(const std::function<void()>& onSaved) {
-    if (TakeOthersChanges() && _popup->IsShown()) return;
+    if (TakeOthersChanges() && _popupController->IsShown()) return;
     if (LevelFileHelper::Check(_document.Level()).Success()) return WriteFile(onSaved);
-    _popup->ShowYesNoModal("This level can't be played to its end as it is.\nSave it all the same?",
-                           [this, onSaved] { WriteFile(onSaved); });
+    _popupController->ShowYesNoModal("This level can't be played to its end as it is.\nSave it all the same?",
+                                     [this, onSaved] { WriteFile(onSaved); });
 }
 
 void LevelEditor::WriteFile(const std::function<void()>& onSaved) {
     const Result saved = _folder->SaveLevel(_name, _document.Level());
-    if (saved.Failed()) return _popup->ShowNotification(saved.Messages().front());
+    if (saved.Failed()) return _popupController->ShowNotification(saved.Messages().front());
     _fileText = _folder->TextOf(_name);
     _document.MarkSaved();
     KeepDraft();
@@ -237,7 +240,7 @@ void LevelEditor::WriteFile(const std::function<void()>& onSaved) {
 void LevelEditor::ShowFiles() {
     const auto show = [this] { _filesPopup->Show(_name); };
     if (!_document.HasChanges()) return show();
-    _popup->ShowYesNoModal(
+    _popupController->ShowYesNoModal(
         _name.ToString() +
             " has changes that are not saved.\nSave them first? Only what is saved can be copied.",
         [this, show] { Save(show); }, show);
@@ -245,7 +248,8 @@ void LevelEditor::ShowFiles() {
 
 void LevelEditor::Play() {
     for (const SingleBoard& board : _document.Level().BoardsList) {
-        if (board.TilesList.empty()) return _popup->ShowNotification("Sub-level can't have 0 tiles.");
+        if (board.TilesList.empty())
+            return _popupController->ShowNotification("Sub-level can't have 0 tiles.");
     }
     KeepDraft();
     OnPlay.Raise(_document.Level(), _name, Part("top/yinYang").Get<Toggle>()->IsOn());
@@ -283,7 +287,7 @@ void LevelEditor::Refresh() {
         title += ": " + DescribeTile(*sample);
     }
     Part("right/subject").Get<Label>()->SetText(title);
-    _canvas->Refresh();
+    _gridView->Refresh();
     ShowBoards();
     ShowCheck();
     ShowHint();
@@ -334,7 +338,7 @@ void LevelEditor::ShowHint() {
         "other.";
     if (!_fieldHelp.empty()) {
         hint = _fieldHelp.c_str();
-    } else if (_canvas->IsConnecting) {
+    } else if (_gridView->IsConnecting) {
         hint = "Drag from tile to tile to put them on a rope, or to part them again.";
     } else if (_document.Ghost()) {
         hint = "Click, or arrow keys and Enter, to place. Right click or Esc when you are done.";
@@ -354,8 +358,8 @@ void LevelEditor::FollowMouse() {
 }
 
 void LevelEditor::PressKey(char key) {
-    const bool isBusy = _popup->IsShown() || _filesPopup->IsShown();
-    if (_popup->IsShown() && key == Keys::Enter) return _popup->Answer(true);
+    const bool isBusy = _popupController->IsShown() || _filesPopup->IsShown();
+    if (_popupController->IsShown() && key == Keys::Enter) return _popupController->Answer(true);
     if (isBusy) return;
     switch (key) {
         case Keys::Delete:
@@ -394,8 +398,8 @@ void LevelEditor::PressKey(char key) {
 void LevelEditor::OnUpdate() {
     Input& input = *Engine().input;
     if (input.WentBack()) {
-        if (_popup->IsShown()) {
-            _popup->Answer(false);
+        if (_popupController->IsShown()) {
+            _popupController->Answer(false);
         } else if (_filesPopup->IsShown()) {
             _filesPopup->Hide();
         } else {
@@ -419,7 +423,7 @@ void LevelEditor::OnUpdate() {
         }
     }
     const double now = Engine().clock->RealTime();
-    const bool isAtWork = !_popup->IsShown() && !_filesPopup->IsShown();
+    const bool isAtWork = !_popupController->IsShown() && !_filesPopup->IsShown();
     // With unsaved changes, the question comes when the author saves. If it came by itself, the key that
     // places tiles could answer it.
     if (isAtWork && now - _fileTime > FileInterval && !_document.HasChanges()) TakeOthersChanges();

@@ -81,7 +81,7 @@ private:
     std::optional<TilePictures> _pictures;
     std::optional<FieldList> _fields;
     std::optional<PresetList> _presets;
-    std::optional<PopupController> _popup;
+    std::optional<PopupController> _popupController;
     std::optional<LevelFilesPopup> _filesPopup;
     LevelName _name;
     std::optional<std::string> _fileText;  ///< that the level was made from
@@ -90,7 +90,7 @@ private:
     double _draftTime = 0;
     bool _isDraftOutdated = false;
     std::string _fieldHelp;
-    Ref<GridView> _canvas;
+    Ref<GridView> _gridView;
     bool _isOutdated = true;
     bool _isSaving = false;  ///< saves in the next frame, after the text field has handed over its value
     Subscriptions _boardSubscriptions;

@@ -11,39 +11,40 @@ namespace vantrel {
 
 PresetList::PresetList(SceneObject& container, const TilePictures& pictures, PopupController& popup,
                        std::filesystem::path file)
-    : _container(container), _pictures(pictures), _popup(popup), _file(std::move(file)) {
-    _file.Read([this](const std::string& text) { return FromJson(text, _config); });
+    : _presetsContainer(container), _pictures(pictures), _popupController(popup), _file(std::move(file)) {
+    _file.Read([this](const std::string& text) { return FromJson(text, _presetsConfig); });
     Show();
 }
 
 void PresetList::OnSavePresetClick(std::vector<TileData> tiles) {
-    _config._presetDatas.push_back({std::move(tiles)});
+    _presetsConfig._presetDatas.push_back({std::move(tiles)});
     Write();
 }
 
 void PresetList::Write() {
-    if (!_file.Write(ToJson(_config))) _popup.ShowNotification("The presets can't be kept.");
+    if (!_file.Write(ToJson(_presetsConfig))) _popupController.ShowNotification("The presets can't be kept.");
     Show();
 }
 
 void PresetList::Show() {
     StopListening();
-    Clear(*_container);
-    for (size_t i = 0; i < _config._presetDatas.size(); ++i) {
-        SceneObject& item = *_container->GetScene().Engine().views->Create(
-            _container->GetScene(), "LevelEditorPreset", _container.Get());
+    Clear(*_presetsContainer);
+    for (size_t i = 0; i < _presetsConfig._presetDatas.size(); ++i) {
+        SceneObject& item = *_presetsContainer->GetScene().Engine().views->Create(
+            _presetsContainer->GetScene(), "LevelEditorPreset", _presetsContainer.Get());
         item.SetName("preset");
         SingleBoard board;
-        board.TilesList = _config._presetDatas[i].TileDatas;
+        board.TilesList = _presetsConfig._presetDatas[i].TileDatas;
         for (TileData& tile : board.TilesList) tile.Connections.clear();  // tiles are added without ropes
         Random chance(1);
         _pictures.Show(*item.Find("tiles"), TileBoard(GameplayBoard(board, chance)));
         Listen(item.Get<Button>(), [this, i] {
-            if (OnAddEvent) OnAddEvent(_config._presetDatas[i].TileDatas);
+            if (OnAddEvent) OnAddEvent(_presetsConfig._presetDatas[i].TileDatas);
         });
         Listen(item.Find("remove preset")->Get<Button>(), [this, i] {
-            _popup.ShowYesNoModal("The preset will be deleted\nAre you sure?", [this, i] {
-                _config._presetDatas.erase(_config._presetDatas.begin() + static_cast<std::ptrdiff_t>(i));
+            _popupController.ShowYesNoModal("The preset will be deleted\nAre you sure?", [this, i] {
+                _presetsConfig._presetDatas.erase(_presetsConfig._presetDatas.begin() +
+                                                  static_cast<std::ptrdiff_t>(i));
                 Write();
             });
         });

@@ -38,11 +38,11 @@ private:
     void Write();
     void Show();
 
-    Ref<SceneObject> _container;
+    Ref<SceneObject> _presetsContainer;
     const TilePictures& _pictures;
-    PopupController& _popup;
+    PopupController& _popupController;
     KeptFile _file;
-    PresetsConfig _config;
+    PresetsConfig _presetsConfig;
 };
 
 }  // namespace vantrel

@@ -29,9 +29,9 @@ TheCollectorFeature::TheCollectorFeature()
 void TheCollectorFeature::Initialize() {
     auto* gameplay = GetFeature<GameplayFeature>();
     gameplay->ChooseCollectorTile = [this] { return GetCurrentTile(); };
-    Listen(gameplay->OnLevelBuilt, [this](GameplayLevel&) { _matched = 0; });
+    Listen(gameplay->OnLevelBuilt, [this](GameplayLevel&) { _theCollectorCollectedAmount = 0; });
     Listen(gameplay->OnTilesMatched, [this](const GameplayTileData& tile) {
-        if (Collects(tile)) _matched += 3;
+        if (Collects(tile)) _theCollectorCollectedAmount += 3;
     });
     const auto addKeys = [this](Value::Map& properties) {
         properties.emplace_back("is_collector_active", IsActive());
@@ -44,7 +44,7 @@ void TheCollectorFeature::Initialize() {
     Listen(gameplay->OnSendPlayEvent, addKeys);
     Listen(gameplay->OnSendEgsEvent, addKeys);
     Listen(gameplay->OnLevelEnding, [this](bool isWon) {
-        const int matched = std::exchange(_matched, 0);
+        const int matched = std::exchange(_theCollectorCollectedAmount, 0);
         if (isWon) AddCollectedTiles(matched);
     });
 }
@@ -121,7 +121,7 @@ void TheCollectorFeature::ResetTile() {
 }
 
 void TheCollectorFeature::NextTier() {
-    _collectedTiles = _matched = 0;
+    _collectedTiles = _theCollectorCollectedAmount = 0;
     auto& data = TheCollectorData();
     data.collectedAmount = data.lastCollectAmount = 0;
     if (!HasMilestones()) return;

@@ -81,8 +81,8 @@ private:
     std::string ChooseTile() const;
 
     std::shared_ptr<Timer> _tierTimer;
-    int _collectedTiles = 0;  ///< since the player has last seen the lobby's button
-    int _matched = 0;         ///< in the level that is played
+    int _collectedTiles = 0;               ///< since the player has last seen the lobby's button
+    int _theCollectorCollectedAmount = 0;  ///< in the level that is played
 };
 
 }  // namespace vantrel

@@ -51,7 +51,7 @@ void CurrencyAnimationEffectView::StartEffect(const Items& reward,
         const int64_t amount = kind.AmountIn(reward);
         // Chests have an animation of their own, which leads to where they open.
         if (amount <= 0 || kind.type == ItemType::Chest) continue;
-        const auto* target = FindTarget(kind.type);
+        const auto* target = TryGetCurrencyTarget(kind.type);
         if (!target) continue;
         SceneObject& lifted = Lift(target->Object());
         auto* counter = lifted.Get<CurrencyChipView>();
@@ -92,7 +92,7 @@ void CurrencyAnimationEffectView::LetButtonsGrow() {
     }
 }
 
-const CurrencyAnimationTarget* CurrencyAnimationEffectView::FindTarget(ItemType kind) const {
+const CurrencyAnimationTarget* CurrencyAnimationEffectView::TryGetCurrencyTarget(ItemType kind) const {
     const auto find = [this](ItemType wanted) {
         return FindNewestSeen<CurrencyAnimationTarget>(
             Object(), [wanted](const CurrencyAnimationTarget& target) {

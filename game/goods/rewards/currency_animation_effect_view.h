@@ -49,7 +49,7 @@ private:
         int64_t gain = 0;           ///< by which it counts up: there may be no room for all of it
     };
 
-    const CurrencyAnimationTarget* FindTarget(ItemType kind) const;
+    const CurrencyAnimationTarget* TryGetCurrencyTarget(ItemType kind) const;
     SceneObject& Lift(const SceneObject& target);
     void Fly(const Way& way, Vec3 from, std::function<void()> onLanded);
     void LetButtonsGrow();

@@ -18,12 +18,12 @@ void CurrencyWidgetController::OnViewLoaded() {
 }
 
 void CurrencyChipView::SetCurrencyAmount(int64_t amount) {
-    _shown = amount;
+    _currencyAmount = amount;
     _amountText->SetText(FormatCurrencyDefault(amount));
 }
 
 void CurrencyChipView::CurrencyCountingAnimation(int64_t amount, const IconFlight& flight) {
-    SetCurrencyAmount(_shown + amount);
+    SetCurrencyAmount(_currencyAmount + amount);
     PunchTarget(flight, _icon->Object());
 }
 

@@ -20,14 +20,14 @@ public:
     bool Takes(ItemType kind) const override { return kind == _kind || CurrencyAnimationTarget::Takes(kind); }
 
     void SetCurrencyAmount(int64_t amount);
-    int64_t CurrencyAmount() const { return _shown; }
+    int64_t CurrencyAmount() const { return _currencyAmount; }
     /// Counts up by what has just arrived.
     void CurrencyCountingAnimation(int64_t amount, const IconFlight& flight);
 
     BaseController* CreateController(BaseController& parent) override;
 
 private:
-    int64_t _shown = 0;
+    int64_t _currencyAmount = 0;
 
 public:
     static constexpr FieldNote fieldNotes[] = {{"_button", MayBeUnset}};

@@ -18,8 +18,8 @@ namespace vantrel {
 void ShopPackController::OnViewLoaded() {
     ShopPackView& view = *View();
     view._productTitle->Translate(_product.title);
-    view._popularRibbon->SetActive(_pack.ribbon == ShopPackRibbon::Popular);
-    view._bestValueRibbon->SetActive(_pack.ribbon == ShopPackRibbon::BestValue);
+    view._popularRibbon->SetActive(_shopPack.ribbon == ShopPackRibbon::Popular);
+    view._bestValueRibbon->SetActive(_shopPack.ribbon == ShopPackRibbon::BestValue);
     Listen(view._purchaseBtn, [this] { Buy(); });
     Listen(GetFeature<ShopFeature>()->OnPurchaseClaimed, [this](const std::string& productId) {
         if (productId == _product.id) ShowContent();
@@ -47,11 +47,11 @@ void ShopPackController::ShowContent() {
         constexpr float fadeTime = 1;
         if (isFirstTime)
             view._firstTimeBonus->SetAlpha(1);
-        else if (std::exchange(_hadBonus, false))
+        else if (std::exchange(_isFirstTimePurchase, false))
             view.Engine().tweens->Fade(*view._firstTimeBonus, 0, fadeTime);
         else
             view._firstTimeBonus->SetAlpha(0);
-        _hadBonus = isFirstTime;
+        _isFirstTimePurchase = isFirstTime;
     }
     (_product.IsCoinsPrice() ? view._coinPrice : view._storePrice)->SetText(shop->PriceOf(_product));
     view._ownedSign->SetActive(isOwned);
@@ -62,7 +62,7 @@ void ShopPackController::ShowContent() {
 
 void ShopPackController::Buy() {
     auto* shop = GetFeature<ShopFeature>();
-    if (!_pack.popupPrefab.empty()) return shop->ShowOffer(_product.id, _pack.popupPrefab);
+    if (!_shopPack.popupPrefab.empty()) return shop->ShowOffer(_product.id, _shopPack.popupPrefab);
     if (!_product.IsCoinsPrice()) return shop->Purchase(_product.id);
     if (!shop->Buy(_product))
         GetService<TooltipService>()->ShowTooltip(Localized("Not enough coins!"), *View()->_coinPriceGroup);

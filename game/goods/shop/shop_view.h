@@ -40,7 +40,7 @@ public:
 class ShopPackController : public PieceController<ShopPackView> {
 public:
     ShopPackController(ShopProductData product, ShopPackData pack)
-        : _product(std::move(product)), _pack(std::move(pack)) {}
+        : _product(std::move(product)), _shopPack(std::move(pack)) {}
 
     void EnableUIParticles(bool isOn);
 
@@ -52,8 +52,8 @@ private:
     void Buy();
 
     const ShopProductData _product;
-    const ShopPackData _pack;
-    bool _hadBonus = false;
+    const ShopPackData _shopPack;
+    bool _isFirstTimePurchase = false;
 };
 
 class BaseShopView : public BaseView {

@@ -35,13 +35,13 @@ void ZenBoostFeature::FetchZenBoostConfig(Done onComplete) {
     GetService<AssetBundlesService>()->LoadRecord<ZenBoostConfig>(
         "config", "ZenBoostConfig", "", [this, onComplete](const ResultOf<ZenBoostConfig>& config) {
             if (!config.Success()) Debugger::LogError("Failed to load ZenBoostConfig!");
-            _config = config.Data;
+            _zenBoostConfig = config.Data;
             Report(onComplete, config);
         });
 }
 
 bool ZenBoostFeature::IsEnabled() const {
-    return _config.isEnabled && GetFeature<GameContentFeature>()->IsOpen(&ZenBoostSettings::zenBoost);
+    return _zenBoostConfig.isEnabled && GetFeature<GameContentFeature>()->IsOpen(&ZenBoostSettings::zenBoost);
 }
 
 int ZenBoostFeature::GetProgress() const {

@@ -50,7 +50,7 @@ protected:
     void Initialize() override;
 
 private:
-    ZenBoostConfig _config;
+    ZenBoostConfig _zenBoostConfig;
 };
 
 }  // namespace vantrel

@@ -25,7 +25,10 @@ public:
 class LeavePopupController : public BasePopupController<LeavePopupView> {
 public:
     LeavePopupController(LevelBuilderFeature& builder, std::string title, bool showClose, bool showContinue)
-        : _builder(builder), _title(std::move(title)), _showClose(showClose), _showContinue(showContinue) {
+        : _levelBuilderFeature(builder),
+          _title(std::move(title)),
+          _showClose(showClose),
+          _showContinue(showContinue) {
         DefaultAssetName = "LeaveLevelBuilderGameplayPopup";
     }
 
@@ -33,7 +36,7 @@ protected:
     void OnViewLoaded() override;
 
 private:
-    LevelBuilderFeature& _builder;
+    LevelBuilderFeature& _levelBuilderFeature;
     const std::string _title;
     const bool _showClose, _showContinue;
 };

@@ -116,9 +116,10 @@ void LeavePopupController::OnViewLoaded() {
     auto* gameplay = GetFeature<GameplayFeature>();
     closeFor(*view._restartButton, [gameplay] { gameplay->PlayCurrentLevel(); });
     closeFor(*view._continueButton, [gameplay] { gameplay->ContinuePlayOnPrice(); });
-    closeFor(*view._playPreviousLevelButton, [builder = &_builder] { builder->PlayNeighbour(-1); });
-    closeFor(*view._playNextLevelButton, [builder = &_builder] { builder->PlayNeighbour(1); });
-    closeFor(*view._leaveButton, [builder = &_builder] { builder->OnLeave.Raise(); });
+    closeFor(*view._playPreviousLevelButton,
+             [builder = &_levelBuilderFeature] { builder->PlayNeighbour(-1); });
+    closeFor(*view._playNextLevelButton, [builder = &_levelBuilderFeature] { builder->PlayNeighbour(1); });
+    closeFor(*view._leaveButton, [builder = &_levelBuilderFeature] { builder->OnLeave.Raise(); });
 }
 
 }  // namespace vantrel

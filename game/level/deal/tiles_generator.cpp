@@ -56,7 +56,8 @@ int CountWater(const std::vector<TilePtr>& tiles) {
 
 /// Icons that the designer has grouped are nobody else's: each group takes one away from `types`.
 /// Groups for which there is none left share the `spare` one.
-std::map<int, TileType> DealGroups(const GameplayBoard& board, std::vector<TileType>& types, TileType spare) {
+std::map<int, TileType> ProcessSpecificTiles(const GameplayBoard& board, std::vector<TileType>& types,
+                                             TileType spare) {
     std::map<int, TileType> groups;
     for (const TilePtr& tile : board.TilesList) {
         if (!HasIcon(*tile) || tile->IconIndex == 0) continue;
@@ -141,9 +142,8 @@ std::vector<TileType> TryGenerateCurtainTiles(const GameplayTileData& curtain,
     while (icons.size() < different && showAnother()) {
     }
     while (icons.size() < length) {
-        const auto again = std::ranges::find_if(sets, [&](const auto& set) {
-            return Contains(icons, set.first) && !isUsedUp(set.first);
-        });
+        const auto again = std::ranges::find_if(
+            sets, [&](const auto& set) { return Contains(icons, set.first) && !isUsedUp(set.first); });
         if (again != sets.end()) {
             icons.push_back(again->first);
         } else if (!showAnother()) {
@@ -241,7 +241,7 @@ void RandomTilesGenerator::GenerateTilesForBoard(GameplayBoard& board, const std
         for (const TilePtr& tile : tiles) tile->RemoveSpecialTileEffect(SpecialTileEffect::Water);
     }
     LetSomeSwitch(board);
-    std::map<int, TileType> groups = DealGroups(board, types, pool[0]);
+    std::map<int, TileType> groups = ProcessSpecificTiles(board, types, pool[0]);
     if (types.empty()) types.push_back(pool[0]);
     if (waterCount > 0) {
         const TileType water = types.back();

@@ -49,24 +49,24 @@ void EndGameSummaryController::PrepareWidgets() {
 }
 
 void EndGameSummaryController::OnInTransitionComplete() {
-    if (_isSkipped || _isLeaving || _animations) return;
-    _animations = CreateOperationQueue();
+    if (_egsSkipped || _isLeaving || _animationsOP) return;
+    _animationsOP = CreateOperationQueue();
     for (const Widget& widget : _widgets) {
         const auto play = [this, &widget](Done done) {
             Reveal(widget, [&widget, done] { widget.story->PlayAnimation(done); });
         };
-        widget.story->PlaysWithPrevious() ? _animations->And("Summary: Play", play)
-                                          : _animations->Then("Summary: Play", play);
+        widget.story->PlaysWithPrevious() ? _animationsOP->And("Summary: Play", play)
+                                          : _animationsOP->Then("Summary: Play", play);
     }
-    _animations->Finally([this](const Result&) {
-        if (!_isTold) SetTapToContinue();
+    _animationsOP->Finally([this](const Result&) {
+        if (!_isEGSAnimationCompleted) SetTapToContinue();
         _isAdDue = true;
         GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::PostGame, WhileAlive([this] {
                                                        _isAdDue = false;
                                                        TryGoOn();
                                                    }));
     });
-    _animations->Run("EGS Play Animations");
+    _animationsOP->Run("EGS Play Animations");
 }
 
 void EndGameSummaryController::Reveal(const Widget& widget, std::function<void()> onComplete) {
@@ -87,7 +87,7 @@ void EndGameSummaryController::Reveal(const Widget& widget, std::function<void()
         ->SetEase(Ease::OutBack)
         ->SetDelay(time / 3)  // or it would begin below the card
         ->OnComplete(WhileAlive([this, onComplete] {
-            if (!_isSkipped) onComplete();
+            if (!_egsSkipped) onComplete();
         }));
 }
 
@@ -103,7 +103,7 @@ void EndGameSummaryController::SetFrameHeight(float height) {
 
 void EndGameSummaryController::OnContinueClick() {
     const auto* settings = GetFeature<GameContentFeature>()->Settings(&SummarySettings::endGameSummary);
-    if (_isTold) {
+    if (_isEGSAnimationCompleted) {
         _isLeaving = true;
         View()->_continueButton->SetInteractable(false);
         View()->_buttonText->SetActive(false);
@@ -113,8 +113,8 @@ void EndGameSummaryController::OnContinueClick() {
 }
 
 void EndGameSummaryController::SkipAnimations() {
-    _isSkipped = true;
-    if (_animations) _animations->Cancel();
+    _egsSkipped = true;
+    if (_animationsOP) _animationsOP->Cancel();
     for (const Widget& widget : _widgets) {
         View()->Engine().tweens->KillTarget(*widget.object);
         widget.object->SetActive(true);
@@ -130,7 +130,7 @@ void EndGameSummaryController::SkipAnimations() {
 
 void EndGameSummaryController::SetTapToContinue() {
     constexpr float time = 0.3f;
-    _isTold = true;
+    _isEGSAnimationCompleted = true;
     IgnoreBusyFinger();  // a second quick tap was to skip, not to leave what it has brought up
     View()->_buttonText->SetActive(true);
     SceneObject& button = View()->_continueButton->Object();
@@ -143,7 +143,7 @@ void EndGameSummaryController::TryGoOn() {
     if (!_isLeaving || _isAdDue || _isAtHome) return;
     auto* feature = GetFeature<LevelCompleteFeature>();
     _isAtHome = feature->GoHomeAfterLevelComplete();
-    _isAtHome ? feature->GoHomeWithSummary(_isSkipped) : FlyRewards();
+    _isAtHome ? feature->GoHomeWithSummary(_egsSkipped) : FlyRewards();
 }
 
 void EndGameSummaryController::FlyRewards() {
@@ -164,7 +164,7 @@ void EndGameSummaryController::OnPreClose() {
     if (_isAtHome) return;
     // In the next frame, when the popup has ended completely.
     GetService<MonoService>()->WaitForUpdateFrames(
-        1, [feature, isSkipped = _isSkipped] { feature->Continue(isSkipped); });
+        1, [feature, isSkipped = _egsSkipped] { feature->Continue(isSkipped); });
 }
 
 }  // namespace vantrel

@@ -70,8 +70,8 @@ private:
     std::vector<Widget> _widgets;
     float _emptyHeight = 0, _top = 0;  ///< of the card
     TweenPtr _growth;                  ///< of the card, too
-    OperationsQueue::Ptr _animations;
-    bool _isTold = false, _isSkipped = false;
+    OperationsQueue::Ptr _animationsOP;
+    bool _isEGSAnimationCompleted = false, _egsSkipped = false;
     bool _isLeaving = false, _isAdDue = false, _isFlying = false, _isAtHome = false;
 };
 

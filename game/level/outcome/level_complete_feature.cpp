@@ -22,7 +22,7 @@ void LevelCompleteFeature::Initialize() {
                             [this] { DepositLevelCompleteReward(); }));
     Listen(GetFeature<GameplayFeature>()->OnWinSeen, [this](const LevelCompletePopupData& data) {
         auto summary = GetService<ControllerFactory>()->Create<EndGameSummaryController>(data);
-        _summary = summary;
+        _endGameSummaryController = summary;
         GetService<PopupService>()->Show(summary, PopupDisplayMode::Regular,
                                          {.AllowedClosingByHotkey = false, .CloseOnBlockerClick = false});
     });
@@ -74,7 +74,7 @@ void LevelCompleteFeature::GoHomeWithSummary(bool isSummarySkipped) {
 }
 
 void LevelCompleteFeature::GrantLevelRewards(std::function<void()> onComplete) {
-    const auto summary = _summary.lock();
+    const auto summary = _endGameSummaryController.lock();
     if (!summary || summary->State() == PopupState::Closed) return onComplete();
     summary->Closed = std::move(onComplete);
     summary->FlyRewards();

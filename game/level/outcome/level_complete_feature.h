@@ -49,7 +49,7 @@ protected:
 
 private:
     vantrel::EndGameSummaryConfig _endGameSummaryConfig;
-    std::weak_ptr<EndGameSummaryController> _summary;  ///< the last one
+    std::weak_ptr<EndGameSummaryController> _endGameSummaryController;  ///< the last one
     bool _isOnWayHome = false;
 };
 

@@ -53,16 +53,16 @@ bool BoardPowerUps::CanUndo() const {
     const GameplayTileData& last = *_lastTiles.back().tile;
     const bool isInRack =
         last.State == TileItemState::MovingMatching || last.State == TileItemState::Matching;
-    return isInRack && _rack.Rules().GetTileIndex(last) >= 0;
+    return isInRack && _matchController.Rules().GetTileIndex(last) >= 0;
 }
 
 void BoardPowerUps::Return(const TilePtr& tile, bool keepsLayer, std::function<void()> onDone) {
-    TileItemView& view = _board.ViewOf(*tile);
-    const Vec2 place = _board.CurrentGround().ToWorld(_board.PlaceOf(view).XY());
-    _rack.ReturnTile(view, {place.x, place.y, 0}, [this, tile, keepsLayer, onDone] {
-        _board.AddTileItem(tile, keepsLayer);
-        TileItemView& landed = _board.ViewOf(*tile);
-        landed.Object().SetLocalPosition(_board.PlaceOf(landed));
+    TileItemView& view = _boardView.ViewOf(*tile);
+    const Vec2 place = _boardView.CurrentGround().ToWorld(_boardView.PlaceOf(view).XY());
+    _matchController.ReturnTile(view, {place.x, place.y, 0}, [this, tile, keepsLayer, onDone] {
+        _boardView.AddTileItem(tile, keepsLayer);
+        TileItemView& landed = _boardView.ViewOf(*tile);
+        landed.Object().SetLocalPosition(_boardView.PlaceOf(landed));
         landed.Land(landed.ScaleOnBoard());
         onDone();
     });
@@ -77,13 +77,14 @@ void BoardPowerUps::Undo(std::function<void()> onDone) {
 }
 
 bool BoardPowerUps::CanTakeThreeOut() const {
-    const bool areSomeLeaving = std::ranges::any_of(
-        _rack.Rules().Tiles(), [](const TilePtr& tile) { return tile->State == TileItemState::MovingBoard; });
-    return !areSomeLeaving && _rack.Rules().LeftOver().size() >= OutCount;
+    const bool areSomeLeaving =
+        std::ranges::any_of(_matchController.Rules().Tiles(),
+                            [](const TilePtr& tile) { return tile->State == TileItemState::MovingBoard; });
+    return !areSomeLeaving && _matchController.Rules().LeftOver().size() >= OutCount;
 }
 
 void BoardPowerUps::TakeThreeOut(std::function<void()> onDone) {
-    const std::vector<TilePtr> resting = _rack.Rules().LeftOver();
+    const std::vector<TilePtr> resting = _matchController.Rules().LeftOver();
     Forget();
     const size_t count = std::min(resting.size(), OutCount);
     const auto left = std::make_shared<size_t>(count);
@@ -100,38 +101,38 @@ void BoardPowerUps::TakeThreeOut(std::function<void()> onDone) {
 }
 
 bool BoardPowerUps::IsMovable(const TilePtr& tile) const {
-    return !_board.ViewOf(*tile).TweenMove && CanBeShuffled(_board.Current(), *tile);
+    return !_boardView.ViewOf(*tile).TweenMove && CanBeShuffled(_boardView.Current(), *tile);
 }
 
 bool BoardPowerUps::CanShuffle() const {
     int movable = 0;
-    return _rack.Rules().HasAvailableSlots() &&
-           std::ranges::any_of(_board.Current().Tiles(),
+    return _matchController.Rules().HasAvailableSlots() &&
+           std::ranges::any_of(_boardView.Current().Tiles(),
                                [&](const TilePtr& tile) { return IsMovable(tile) && ++movable > 1; });
 }
 
 void BoardPowerUps::Shuffle(std::function<void()> onDone) {
-    Random& random = *_board.Engine().random;
+    Random& random = *_boardView.Engine().random;
     Forget();
-    std::vector<TilePtr> movable = _board.Current().Tiles();
+    std::vector<TilePtr> movable = _boardView.Current().Tiles();
     std::erase_if(movable, [this](const TilePtr& tile) { return !IsMovable(tile); });
-    _board.MoveFaces(movable, ExchangeFaces(movable, random));
-    const ShuffleAnimationConfig& config = _board.ShuffleAnimation();
+    _boardView.MoveFaces(movable, ExchangeFaces(movable, random));
+    const ShuffleAnimationConfig& config = _boardView.ShuffleAnimation();
     const auto whirl = std::make_shared<std::vector<WhirlingTile>>();
-    _rack.Effects().Play("shuffle", _board.CurrentGround().WorldPosition());
-    for (const TilePtr& tile : _board.Current().Tiles()) {
+    _matchController.Effects().Play("shuffle", _boardView.CurrentGround().WorldPosition());
+    for (const TilePtr& tile : _boardView.Current().Tiles()) {
         const bool isMovable = Contains(movable, tile);
         const bool isAlone = !tile->IsMember() && tile->CarriedTiles.empty();
-        if ((!isMovable && !isAlone) || _board.ViewOf(*tile).TweenMove) continue;
-        TileItemView& view = _board.ViewOf(*tile);
+        if ((!isMovable && !isAlone) || _boardView.ViewOf(*tile).TweenMove) continue;
+        TileItemView& view = _boardView.ViewOf(*tile);
         // Taken out of its belt or lift, which would cut off the tile as it flies out.
-        view.Object().SetParent(&_board.CurrentGround());
+        view.Object().SetParent(&_boardView.CurrentGround());
         view.HoldStill();
         whirl->push_back({&view, FlyOut(view.Object().LocalPosition().XY(), config, random)});
     }
-    Tweens& tweens = *_board.Engine().tweens;
+    Tweens& tweens = *_boardView.Engine().tweens;
     tweens
-        .Start(&_board.CurrentContainer(), config._moveTime, {},
+        .Start(&_boardView.CurrentContainer(), config._moveTime, {},
                [whirl, spins = static_cast<float>(config._spinsCount - 1)](float progress) {
                    Show(*whirl, progress * spins);
                })
@@ -142,26 +143,27 @@ void BoardPowerUps::Shuffle(std::function<void()> onDone) {
 
 /// Tiles that have new places come down there, the others where they were.
 void BoardPowerUps::Settle(const Whirl& whirl, std::function<void()> onDone) {
-    const ShuffleAnimationConfig& config = _board.ShuffleAnimation();
-    _board.Current().RecalculateExposed();
+    const ShuffleAnimationConfig& config = _boardView.ShuffleAnimation();
+    _boardView.Current().RecalculateExposed();
     for (auto& [tile, way] : *whirl) {
         tile->ShowState();
-        way = FlyIn(tile->Object().LocalPosition().XY(), _board.PlaceOf(*tile).XY(), config._spinDirection);
+        way =
+            FlyIn(tile->Object().LocalPosition().XY(), _boardView.PlaceOf(*tile).XY(), config._spinDirection);
     }
-    _board.Engine()
+    _boardView.Engine()
         .tweens
-        ->Start(&_board.CurrentContainer(), config._lastSpinMoveTile, {},
+        ->Start(&_boardView.CurrentContainer(), config._lastSpinMoveTile, {},
                 [whirl](float progress) { Show(*whirl, progress); })
         ->SetEase(config._endAnimationCurve)
         ->OnComplete([this, whirl, onDone = std::move(onDone)] {
-            _board.ShowAll();
-            for (const auto& [tile, way] : *whirl) tile->Object().SetLocalPosition(_board.PlaceOf(*tile));
+            _boardView.ShowAll();
+            for (const auto& [tile, way] : *whirl) tile->Object().SetLocalPosition(_boardView.PlaceOf(*tile));
             onDone();
         });
 }
 
 bool BoardPowerUps::CanCallJoker() const {
-    return _rack.Rules().HasAvailableSlots() && FindPair(_rack.Rules().Tiles()) != 0;
+    return _matchController.Rules().HasAvailableSlots() && FindPair(_matchController.Rules().Tiles()) != 0;
 }
 
 void BoardPowerUps::CallJoker(std::function<void()> onDone) {
@@ -171,11 +173,11 @@ void BoardPowerUps::CallJoker(std::function<void()> onDone) {
     joker.SpecialTileType = SpecialTileType::Joker;
     const auto tile = std::make_shared<GameplayTileData>(--_jokerId, joker, 0);
     tile->State = TileItemState::MovingMatching;
-    TileItemView& view = _board.CreateTileItem(tile);
-    _rack.Effects().Play("joker", _rack.FreePlace());
+    TileItemView& view = _boardView.CreateTileItem(tile);
+    _matchController.Effects().Play("joker", _matchController.FreePlace());
     view.Object().SetLocalPosition({});
     view.Object().SetLocalScale(0);
-    _board.Engine()
+    _boardView.Engine()
         .tweens->Scale(view.Object(), size, seconds)
         ->SetEase(Ease::OutBack)
         ->OnComplete([this, &view, onDone = std::move(onDone)] {

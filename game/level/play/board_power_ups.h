@@ -20,7 +20,7 @@ struct WhirlingTile {
 /// is a row in board_power_ups.cpp.
 class BoardPowerUps {
 public:
-    BoardPowerUps(BoardView& board, MatchController& rack) : _board(board), _rack(rack) {}
+    BoardPowerUps(BoardView& board, MatchController& rack) : _boardView(board), _matchController(rack) {}
 
     /// Takes a joker that has come out of nowhere into the rack.
     std::function<void(TileItemView&)> TakeJoker;
@@ -65,8 +65,8 @@ private:
     void Settle(const Whirl& whirl, std::function<void()> onDone);
     void Return(const TilePtr& tile, bool keepsLayer, std::function<void()> onDone);
 
-    BoardView& _board;
-    MatchController& _rack;
+    BoardView& _boardView;
+    MatchController& _matchController;
     std::vector<Taken> _lastTiles;
     int _jokerId = 0;  ///< of the last one; those of the level's own tiles are above 0
 };

@@ -29,7 +29,7 @@ namespace vantrel {
 namespace {
 
 constexpr float FinishDelay = 0.6f;  ///< petals rise before anything covers them
-constexpr float ResumeDelay = 0.5f;
+constexpr float ResumeGameplayDelay = 0.5f;
 constexpr float LossDelay = 0.5f;  ///< to see what has happened
 
 /// Whether all boards can be shown a little larger without being cut. A server may send a wide board in place
@@ -49,8 +49,8 @@ bool HasSmallBoards(const GameplayLevel& level) {
 
 void GameplayController::OnViewLoaded() {
     GameplayView& view = *View();
-    _feature = GetFeature<GameplayFeature>();
-    _feature->SetController(this);
+    _gameplayFeature = GetFeature<GameplayFeature>();
+    _gameplayFeature->SetController(this);
     _powerUps.emplace(*view._boardView, *view._matchController);
     // A joker that comes from a power-up counts as a tile that was taken from the board, and as a move.
     _powerUps->TakeJoker = [this](TileItemView& joker) { ProcessDefaultTile(joker); };
@@ -87,7 +87,8 @@ PlayedBoard GameplayController::ForSpecialTiles() {
             .onBombExplode = [this] { WhenAtRest([this] { StopPlay(StoppedBy::Bomb); }); },
             .onAddTime = WhileAlive([this] {
                 const size_t board = View()->_boardView->CurrentIndex();
-                View()->_levelTimer->AddTime(_feature->GameplayLevelData()->BoardsList[board].SecondsToAdd);
+                View()->_levelTimer->AddTime(
+                    _gameplayFeature->GameplayLevelData()->BoardsList[board].SecondsToAdd);
             })};
 }
 
@@ -103,15 +104,15 @@ void GameplayController::ListenToTiles() {
     Listen(view._matchController->OnItemsMatched, [this](TileItemView& tile) {
         if (Play().Is(PlayState::Ended)) return;  // it was on its way, but what was won is counted
         _powerUps->Forget();
-        _feature->Analytics().OnMatch();
-        ChangeBoard([&] { _feature->Mode().OnTilesMatched(*tile.Data(), tile.Object()); });
+        _gameplayFeature->Analytics().OnMatch();
+        ChangeBoard([&] { _gameplayFeature->Mode().OnTilesMatched(*tile.Data(), tile.Object()); });
         ShowMatchEffects(tile);
     });
     Listen(view._matchController->OnUpdated, [this] { OnFrame(); });
 }
 
 void GameplayController::ListenToButtons() {
-    Listen(View()->_closeButton, [this] { _feature->OnLeaveClick.Raise(); });
+    Listen(View()->_closeButton, [this] { _gameplayFeature->OnLeaveClick.Raise(); });
     _powerUpButtons = Container().GetChildControllersByType<PowerUpButtonController>();
     for (auto* button : _powerUpButtons) {
         Listen(button->OnClick, [this, button] { UsePowerUp(*button); });
@@ -122,7 +123,7 @@ void GameplayController::ListenToButtons() {
 }
 
 void GameplayController::ShowMatchEffects(const TileItemView& matched) {
-    if (!_feature->Played().HasEvents) return;
+    if (!_gameplayFeature->Played().HasEvents) return;
     constexpr float gap = 1.4f;
     Vec3 place = matched.Object().WorldPosition();
     for (const IMatchEffect* feature : GetService<FeatureResolver>()->All<IMatchEffect>()) {
@@ -155,7 +156,7 @@ bool GameplayController::Go(PlayState state, std::optional<StoppedBy> by) {
 void GameplayController::UpdateBanner() {
     const bool isPlayed = Play().Is(PlayState::Playing) || Play().Is(PlayState::SwitchingBoards);
     auto* ads = GetFeature<AdsFeature>();
-    if (isPlayed && _feature->Played().CostsALife && !GetService<PopupService>()->IsActiveAnyPopup())
+    if (isPlayed && _gameplayFeature->Played().CostsALife && !GetService<PopupService>()->IsActiveAnyPopup())
         ads->ShowBanner();
     else
         ads->HideBanner();
@@ -163,11 +164,11 @@ void GameplayController::UpdateBanner() {
 
 /// Ends the play, also of a screen whose view never came.
 void GameplayController::OnChildrenDisposed() {
-    if (!_feature) return;
+    if (!_gameplayFeature) return;
     _waitForRest.clear();
     _specialTiles.clear();  // they listen to what goes on, and their board goes with this screen
-    _feature->Mode().OnPlayEnded();
-    _feature->SetController(nullptr);
+    _gameplayFeature->Mode().OnPlayEnded();
+    _gameplayFeature->SetController(nullptr);
     GetFeature<AdsFeature>()->HideBanner();
 }
 
@@ -186,26 +187,28 @@ void GameplayController::LoadCurrentLevel() {
     _guidance.End();
     _finale.End();
     View()->_usePowerUpView->Hide();
-    _feature->LoadCurrentLevel();
+    _gameplayFeature->LoadCurrentLevel();
 }
 
 bool GameplayController::HasCountdown() const {
-    return _feature->Played().Clock == PlayClock::Countdown && _feature->Mode().Seconds() > 0;
+    return _gameplayFeature->Played().Clock == PlayClock::Countdown && _gameplayFeature->Mode().Seconds() > 0;
 }
 
 void GameplayController::StartCurrentLevel() {
     GameplayView& view = *View();
-    const GameplayLevel& level = *_feature->GameplayLevelData();
-    if (_feature->MakeSpecialTiles) _specialTiles = _feature->MakeSpecialTiles(ForSpecialTiles());
-    view.ShowLook(_feature->CurrentGameType(), _feature->Mode().Background(), level.IsHardLevel);
+    const GameplayLevel& level = *_gameplayFeature->GameplayLevelData();
+    if (_gameplayFeature->MakeSpecialTiles)
+        _specialTiles = _gameplayFeature->MakeSpecialTiles(ForSpecialTiles());
+    view.ShowLook(_gameplayFeature->CurrentGameType(), _gameplayFeature->Mode().Background(),
+                  level.IsHardLevel);
     const std::vector<TilePtr> inRack = BuildBoards();
-    std::vector<Items> rewards = _feature->Mode().BoardRewards();
+    std::vector<Items> rewards = _gameplayFeature->Mode().BoardRewards();
     rewards.resize(level.BoardsList.size());
     view._subLevelDotsView->Init(rewards);
-    const GameRules& rules = _feature->Played();
+    const GameRules& rules = _gameplayFeature->Played();
     view._levelTimer->Object().SetActive(HasCountdown());
     if (HasCountdown())
-        view._levelTimer->Prepare(_feature->Mode().Seconds(), rules.GameType == GameType::CoinRush);
+        view._levelTimer->Prepare(_gameplayFeature->Mode().Seconds(), rules.GameType == GameType::CoinRush);
     view._menuButton->SetActive(rules.HasMenu);
     view._closeButton->Object().SetActive(!rules.HasMenu);
     view._powerUpsGroup->SetActive(rules.HasPowerUps);
@@ -224,11 +227,11 @@ void GameplayController::StartCurrentLevel() {
     }
     ChangeBoard([] {});  // who leaves before the first touch finds this board, too
     view._boardView->Object().SetActive(false);
-    _feature->Mode().Introduce(InThisPlay([this] { PlayIntro(); }));
+    _gameplayFeature->Mode().Introduce(InThisPlay([this] { PlayIntro(); }));
 }
 
 std::vector<TilePtr> GameplayController::BuildBoards() {
-    const auto* left = _feature->LeftBoard();
+    const auto* left = _gameplayFeature->LeftBoard();
     const size_t current = left ? static_cast<size_t>(left->subLevelNumber) : 0;
     std::vector<TilePtr> inRack;
     const auto arrange = [&](size_t index, TileBoard& board) {
@@ -236,8 +239,10 @@ std::vector<TilePtr> GameplayController::BuildBoards() {
         if (left && index == current) inRack = _dealt.back().ComeBack(*left, board);
     };
     _dealt.clear();
-    const GameplayTileIconsConfig& icons = _feature->GetIconsConfigForGameType(_feature->CurrentGameType());
-    View()->_boardView->BuildLevelBoards(*_feature->GameplayLevelData(), icons, BoardScale(), arrange);
+    const GameplayTileIconsConfig& icons =
+        _gameplayFeature->GetIconsConfigForGameType(_gameplayFeature->CurrentGameType());
+    View()->_boardView->BuildLevelBoards(*_gameplayFeature->GameplayLevelData(), icons, BoardScale(),
+                                         arrange);
     if (current < _dealt.size()) View()->_boardView->ShowBoardView(current);
     return inRack;
 }
@@ -246,15 +251,15 @@ float GameplayController::BoardScale() {
     const auto* config = GetConfig<GameplayConfig>();
     const bool hasPowerUps = std::ranges::any_of(
         _powerUpButtons, [](const auto* button) { return !button->IsLocked() || button->CanBeUnlocked(); });
-    const bool isPlain = config && !hasPowerUps && _feature->Played().GameType == GameType::Default;
-    return isPlain && HasSmallBoards(*_feature->GameplayLevelData())
-               ? std::max(1.0f, config->TryGetScaleForLevel(_feature->CurrentLevel()))
+    const bool isPlain = config && !hasPowerUps && _gameplayFeature->Played().GameType == GameType::Default;
+    return isPlain && HasSmallBoards(*_gameplayFeature->GameplayLevelData())
+               ? std::max(1.0f, config->TryGetScaleForLevel(_gameplayFeature->CurrentLevel()))
                : 1;
 }
 
 bool GameplayController::IsVeryFirst() const {
-    const GameRules& rules = _feature->Played();
-    return _feature->CurrentLevel() == 1 && rules.GameType == GameType::Default && !rules.IsTest;
+    const GameRules& rules = _gameplayFeature->Played();
+    return _gameplayFeature->CurrentLevel() == 1 && rules.GameType == GameType::Default && !rules.IsTest;
 }
 
 void GameplayController::PlayIntro() {
@@ -274,7 +279,7 @@ void GameplayController::PlayIntro() {
 /// Introductions come one after the other, and then the play begins.
 void GameplayController::ShowIntros() {
     std::function<void()> next = InThisPlay([this] { OnLevelStarted(); });
-    if (_feature->Played().HasEvents) {
+    if (_gameplayFeature->Played().HasEvents) {
         for (ILevelIntro* feature : GetService<FeatureResolver>()->All<ILevelIntro>())
             next = [feature, next] { feature->ShowBeforePlay(next); };
     }
@@ -283,28 +288,28 @@ void GameplayController::ShowIntros() {
 
 /// Who plays against the clock is given time to look around.
 void GameplayController::DealTiles(const std::function<void()>& onComplete) {
-    const bool hasClock = _feature->Played().Clock != PlayClock::None;
+    const bool hasClock = _gameplayFeature->Played().Clock != PlayClock::None;
     View()->_boardView->PlayFallingTiles(hasClock ? [] {} : onComplete);
     if (hasClock)
-        View()->_countdownView->PlayCountdownAnimation(_feature->CurrentGameType() == GameType::CoinRush,
-                                                       onComplete);
+        View()->_countdownView->PlayCountdownAnimation(
+            _gameplayFeature->CurrentGameType() == GameType::CoinRush, onComplete);
 }
 
 void GameplayController::SetCurrentBoard(size_t index) {
     View()->_matchController->Prepare(Rack::MaxMatchingSlots);
-    View()->_subLevelDotsView->EnableSubLevel(index, _feature->Mode().PassedBoards());
-    const std::string title = _feature->Mode().Title();
+    View()->_subLevelDotsView->EnableSubLevel(index, _gameplayFeature->Mode().PassedBoards());
+    const std::string title = _gameplayFeature->Mode().Title();
     title.empty() ? View()->UpdateSubLevelTitle(index + 1, View()->_boardView->BoardsCount())
-                  : View()->UpdateLevelTitle(title, _feature->CurrentLevel());
+                  : View()->UpdateLevelTitle(title, _gameplayFeature->CurrentLevel());
     for (const auto& family : _specialTiles) family->Prepare();
-    _feature->OnBoardChanged.Raise(index);
+    _gameplayFeature->OnBoardChanged.Raise(index);
     _powerUps->Forget();
 }
 
 TapIntoItChallengeLevelState GameplayController::LeaveBoard() const {
     BoardView& board = *View()->_boardView;
     TapIntoItChallengeLevelState left;
-    left.deal = _feature->CurrentDeal();
+    left.deal = _gameplayFeature->CurrentDeal();
     left.subLevelNumber = static_cast<int>(board.CurrentIndex());
     _dealt[board.CurrentIndex()].Leave(board.Current(), View()->_matchController->Rules().Tiles(), left);
     return left;
@@ -313,10 +318,10 @@ TapIntoItChallengeLevelState GameplayController::LeaveBoard() const {
 void GameplayController::OnLevelStarted() {
     if (!Go(PlayState::Playing)) return;
     InitializeCurrentBoardData();
-    if (_feature->IsHurried) GetService<StageService>()->HurryShows();
-    if (HasCountdown()) View()->_levelTimer->Run(InThisPlay([this] { OnTimeUp(); }));
-    _feature->Mode().OnPlayBegan();
-    _feature->OnLevelStarted.Raise();
+    if (_gameplayFeature->IsHurried) GetService<StageService>()->HurryShows();
+    if (HasCountdown()) View()->_levelTimer->Run(InThisPlay([this] { OnCountdownTimerEnd(); }));
+    _gameplayFeature->Mode().OnPlayBegan();
+    _gameplayFeature->OnLevelStarted.Raise();
     if (IsVeryFirst()) PlayTutorial();
 }
 
@@ -325,24 +330,24 @@ void GameplayController::InitializeCurrentBoardData() {
 }
 
 void GameplayController::OnTileItemClick(TileItemView& tile) {
-    if (!IsLevelStarted() || !_feature->Mode().CanPayTouch() ||
+    if (!IsLevelStarted() || !_gameplayFeature->Mode().CanPayTouch() ||
         !View()->_matchController->Rules().HasAvailableSlots() || tile.TweenMove)
         return;
     GetFeature<HeldPriceFeature>()->UseUp();
-    _feature->Analytics().OnTouched(*tile.Data());
+    _gameplayFeature->Analytics().OnTouched(*tile.Data());
     // A touch that only shows that a rope still holds the tile does not count.
     const bool isTied = !tile.Data()->Connections.empty();
     ChangeBoard([&] {
         const bool isAnswered =
             std::ranges::any_of(_specialTiles, [&](const auto& family) { return family->OnTap(tile); });
         if (!isAnswered) ProcessDefaultTile(tile);
-        if (!isAnswered || !isTied) _feature->Mode().OnTouched();
+        if (!isAnswered || !isTied) _gameplayFeature->Mode().OnTouched();
     });
 }
 
 void GameplayController::ChangeBoard(const std::function<void()>& change) {
-    if (_feature->Played().Leaving != LeavingCost::Nothing) return change();
-    const auto save = [this] { _feature->Mode().SaveCurrentLevelState(LeaveBoard()); };
+    if (_gameplayFeature->Played().Leaving != LeavingCost::Nothing) return change();
+    const auto save = [this] { _gameplayFeature->Mode().SaveCurrentLevelState(LeaveBoard()); };
     auto* user = GetFeature<UserStateFeature>();
     user->SaveTogether([&] {
         change();
@@ -403,14 +408,14 @@ void GameplayController::CheckIfOver() {
     if (rack.Rules().IsLost()) {
         rack.ShowLoss();
         StopPlay(StoppedBy::FullRack);
-    } else if (!_feature->Mode().CanPayTouch()) {
+    } else if (!_gameplayFeature->Mode().CanPayTouch()) {
         StopPlay(StoppedBy::EmptyPurse);
     }
 }
 
 /// Whoever has taken the last tile in time has made it: what is still on its way will match, and the rest may
 /// leave by itself. And whoever has taken the third clock in time gets what it brings.
-void GameplayController::OnTimeUp() {
+void GameplayController::OnCountdownTimerEnd() {
     if (View()->_matchController->Rules().WillMatch(SpecialTileType::Time))
         return View()->_levelTimer->AskAgain();
     BoardView& board = *View()->_boardView;
@@ -427,22 +432,23 @@ void GameplayController::OnTimeUp() {
 
 void GameplayController::StopClocks() {
     View()->_levelTimer->StopTime();
-    _feature->Mode().OnPlayEnded();
+    _gameplayFeature->Mode().OnPlayEnded();
 }
 
 void GameplayController::StopPlay(StoppedBy by) {
-    if (_feature->Played().IsAlwaysWon) return CompleteLevel();
+    if (_gameplayFeature->Played().IsAlwaysWon) return CompleteLevel();
     if (!Go(PlayState::Stopped, by)) return;
     StopClocks();
     QuietMusic(3);
     PlaySound("sfx_lose");
     GetService<TimerService>()->StartTimer(
-        LossDelay, InThisPlay([this, by] { _feature->StopPlay(View()->_boardView->CurrentIndex(), by); }));
+        LossDelay,
+        InThisPlay([this, by] { _gameplayFeature->StopPlay(View()->_boardView->CurrentIndex(), by); }));
 }
 
 void GameplayController::CompleteCurrentBoard() {
     BoardView& board = *View()->_boardView;
-    _feature->Analytics().SendCompleteSubLevelAnalytics(board.CurrentIndex(), board.BoardsCount());
+    _gameplayFeature->Analytics().SendCompleteSubLevelAnalytics(board.CurrentIndex(), board.BoardsCount());
     const size_t next = board.CurrentIndex() + 1;
     if (next >= board.BoardsCount()) return CompleteLevel();
     if (!Go(PlayState::SwitchingBoards)) return;
@@ -460,7 +466,7 @@ void GameplayController::CompleteCurrentBoard() {
 void GameplayController::CompleteLevel() {
     if (!Go(PlayState::Ended)) return;
     StopClocks();
-    const auto leave = InThisPlay([this, goOn = _feature->CompleteCurrentLevel()] {
+    const auto leave = InThisPlay([this, goOn = _gameplayFeature->CompleteCurrentLevel()] {
         _finale.End();
         View()->_canvasGroup->SetInteractable(false);
         View()->Engine().tweens->Fade(*View()->_canvasGroup, 0, 0.3f);
@@ -482,7 +488,7 @@ void GameplayController::ContinueToPlayOnPrice() {
         Go(PlayState::Playing);
     });
     GetService<TimerService>()->StartTimer(
-        ResumeDelay, InThisPlay([this, goOn] { _powerUps->Use(ItemType::ThreeOutPowerUp, goOn); }));
+        ResumeGameplayDelay, InThisPlay([this, goOn] { _powerUps->Use(ItemType::ThreeOutPowerUp, goOn); }));
 }
 
 void GameplayController::ActivateTickingBombUndo() {
@@ -555,7 +561,7 @@ void GameplayController::TryProcessPowerUpsFTUE() {
     const bool isOver = !rack.HasAvailableSlots() || View()->_boardView->Current().IsEmpty();
     // While a match is leaving the rack, no power-up is offered: its tiles could not be taken back any more
     // once the popup has gone.
-    if (!IsLevelStarted() || isOver || rack.SetsCount() > 0 || !_feature->Played().HasPowerUps ||
+    if (!IsLevelStarted() || isOver || rack.SetsCount() > 0 || !_gameplayFeature->Played().HasPowerUps ||
         _guidance.IsAsked() || GetService<PopupService>()->IsOnStage())
         return;
     for (const PowerUpKind& powerUp : PowerUps) {

@@ -52,7 +52,7 @@ private:
             if (Play().Number() == play) callback();
         });
     }
-    LevelPlay& Play() const { return _feature->Play(); }
+    LevelPlay& Play() const { return _gameplayFeature->Play(); }
     /// Changes the state of the play. False when there is no way there from here.
     bool Go(PlayState state, std::optional<StoppedBy> by = {});
     void UpdateBanner();
@@ -91,7 +91,7 @@ private:
     bool HasCountdown() const;
     void InitializeCurrentBoardData();
     void CompleteLevel();
-    void OnTimeUp();
+    void OnCountdownTimerEnd();
     void StopClocks();
     void StopPlay(StoppedBy by);
     void UsePowerUp(PowerUpButtonController& button);
@@ -105,7 +105,7 @@ private:
     void TryProcessPowerUpsFTUE();
     void PlayTutorial();
 
-    GameplayFeature* _feature = nullptr;
+    GameplayFeature* _gameplayFeature = nullptr;
     std::vector<DealtBoard> _dealt;
     std::optional<BoardPowerUps> _powerUps;
     std::vector<PowerUpButtonController*> _powerUpButtons;

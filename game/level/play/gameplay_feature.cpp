@@ -33,7 +33,7 @@ GameplayFeature::GameplayFeature() = default;
 GameplayFeature::~GameplayFeature() = default;
 
 void GameplayFeature::Initialize() {
-    _analytics.emplace(*Services());
+    _gameplayAnalyticsController.emplace(*Services());
     _mainRoad = std::make_unique<MainRoad>(*Features());
 }
 
@@ -57,7 +57,8 @@ void GameplayFeature::FetchData(Done onComplete) {
 int GameplayFeature::CurrentLevel() const { return GetFeature<LevelFeature>()->CurrentLevel(); }
 
 int GameplayFeature::SubLevelId() const {
-    return _controller ? static_cast<int>(_controller->View()->_boardView->CurrentIndex()) + 1 : 0;
+    return _gameplayController ? static_cast<int>(_gameplayController->View()->_boardView->CurrentIndex()) + 1
+                               : 0;
 }
 
 IGameMode& GameplayFeature::ModeOf(GameType gameType) const {
@@ -91,7 +92,7 @@ void GameplayFeature::PlayCurrentLevel(LifeForTry life) {
         GetFeature<UserStateFeature>()->SaveTogether(
             [this] { GetFeature<HeldPriceFeature>()->Hold(Some(ItemType::Lives, 1)); });
     }
-    if (_controller) _controller->LoadCurrentLevel();
+    if (_gameplayController) _gameplayController->LoadCurrentLevel();
 }
 
 /// Settled when the player asks for a level, since an advertisement may take a while before it begins.
@@ -115,10 +116,10 @@ void GameplayFeature::LoadCurrentLevel() {
     }
     _played = RulesOfLevel();
     const std::string name = Mode().LevelName();
-    _analytics->OnLevelRequested(CurrentLevel(), _played.GameType,
-                                 name.empty() ? std::to_string(CurrentLevel()) : name, MoreOfPlay());
+    _gameplayAnalyticsController->OnLevelRequested(
+        CurrentLevel(), _played.GameType, name.empty() ? std::to_string(CurrentLevel()) : name, MoreOfPlay());
     Mode().LoadLevel([this, play = _play.Number()](const LevelData* data) {
-        if (_controller && _play.Number() == play && _play.Is(PlayState::Loading)) PrepareLevel(data);
+        if (_gameplayController && _play.Number() == play && _play.Is(PlayState::Loading)) PrepareLevel(data);
     });
 }
 
@@ -127,14 +128,14 @@ void GameplayFeature::PrepareLevel(const LevelData* data) {
     _played = RulesOfLevel();
     DealLevel(*data);
     GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::PreGame, [this, play = _play.Number()] {
-        if (_controller && _play.Number() == play) StartLevel();
+        if (_gameplayController && _play.Number() == play) StartLevel();
     });
 }
 
 /// The screen may still be opening: then the way back must wait until it stands.
 void GameplayFeature::FailToLoad() {
     EndAsLost(false);
-    _analytics->OnStartLevel(nullptr, MoreOfPlay());
+    _gameplayAnalyticsController->OnStartLevel(nullptr, MoreOfPlay());
     Debugger::LogError("Failed to load level", std::to_string(CurrentLevel()));
     auto* fsm = GetService<ClientFSM>();
     const auto goBack = [this, fsm] {
@@ -156,9 +157,9 @@ void GameplayFeature::StartLevel() {
     IsHurried = HasNewMechanic = false;
     TakeLife();
     Mode().OnStarted();
-    _analytics->OnStartLevel(&*_level, MoreOfPlay());
+    _gameplayAnalyticsController->OnStartLevel(&*_gameplayLevelData, MoreOfPlay());
     if (auto* publisher = Publisher()) publisher->StartStage(-1, -1, "");
-    _controller->StartCurrentLevel();
+    _gameplayController->StartCurrentLevel();
 }
 
 /// A life that was kept is taken already. It comes back if lives cost nothing by now.
@@ -198,12 +199,12 @@ void GameplayFeature::DealLevel(const LevelData& data) {
         left && left->deal.number != 0 && left->deal.level == _deal.level && left->deal.icons == _deal.icons;
     if (isLeft) _deal = left->deal;
     Random random(static_cast<uint64_t>(_deal.number));
-    _level.emplace(data, random);
+    _gameplayLevelData.emplace(data, random);
     CollectedWaterTiles = CollectedClovers = CollectedYinYangTiles = 0;
     IsWaterEnabled = false;
     if (_played.HasEvents) {
-        OnLevelBuilt.Raise(*_level);
-        OnLevelPrepared.Raise(*_level);
+        OnLevelBuilt.Raise(*_gameplayLevelData);
+        OnLevelPrepared.Raise(*_gameplayLevelData);
     }
     if (!isLeft) _deal.water = IsWaterEnabled || _played.IsTest;
     std::optional<TileTypeImagePair> wanted;
@@ -213,14 +214,15 @@ void GameplayFeature::DealLevel(const LevelData& data) {
     const auto* config = Configs()->GetConfig<GameplayConfig>();
     const bool isNumbered = config && _played.IsOnMainRoad;
     RandomTilesGenerator(GetIconsConfigForGameType(_played.GameType), random)
-        .GenerateTilesForLevel(*_level, {.GameType = _played.GameType,
-                                         .SceneId = _deal.garden,
-                                         .Sprites = isNumbered ? config->IconsForLevel(CurrentLevel())
-                                                               : std::vector<std::string>(),
-                                         .CollectorTile = wanted,
-                                         .IsWaterEnabled = _deal.water});
+        .GenerateTilesForLevel(
+            *_gameplayLevelData,
+            {.GameType = _played.GameType,
+             .SceneId = _deal.garden,
+             .Sprites = isNumbered ? config->IconsForLevel(CurrentLevel()) : std::vector<std::string>(),
+             .CollectorTile = wanted,
+             .IsWaterEnabled = _deal.water});
     // Boards that an older game has left bear no hash, and are taken as they are.
-    if (!isLeft || left->deal.tiles != 0) _deal.tiles = HashOfIcons(*_level);
+    if (!isLeft || left->deal.tiles != 0) _deal.tiles = HashOfIcons(*_gameplayLevelData);
     // A board whose tiles or icons have changed since can't be dealt again: then the level begins anew.
     if (left && !LeftBoard()) Mode().OnLeftBoardLost();
 }
@@ -248,8 +250,8 @@ std::function<void()> GameplayFeature::WinLevel(const Items& found) {
     data.Level = levels->CurrentLevel();
     data.Reward = levels->GetLevelReward(data.Level) + found;
     if (CollectedClovers > 0) data.Reward = data.Reward + Some(ItemType::Clovers, CollectedClovers);
-    data.HasTilesLeft =
-        _played.IsAlwaysWon && _controller && !_controller->View()->_boardView->Current().IsEmpty();
+    data.HasTilesLeft = _played.IsAlwaysWon && _gameplayController &&
+                        !_gameplayController->View()->_boardView->Current().IsEmpty();
     // The reward waits in the record and is saved with the new level: one is never there without the other.
     auto* user = GetFeature<UserStateFeature>();
     user->SaveTogether([&] {
@@ -289,11 +291,11 @@ void GameplayFeature::TellEnd(bool isWon, bool isReported) {
 }
 
 void GameplayFeature::SendGameOverAnalytics(bool isWon, bool isBomb) {
-    Value::Map properties{{"is_hardlevel", _level && _level->IsHardLevel},
+    Value::Map properties{{"is_hardlevel", _gameplayLevelData && _gameplayLevelData->IsHardLevel},
                           {"is_newfeature", HasNewMechanic},
                           {"is_bomb", isBomb}};
     OnSendEgsEvent.Raise(properties);
-    _analytics->GameOverAnalytics(isWon, std::move(properties));
+    _gameplayAnalyticsController->GameOverAnalytics(isWon, std::move(properties));
 }
 
 Value::Map GameplayFeature::MoreOfPlay() const {
@@ -315,7 +317,7 @@ void GameplayFeature::Leave() {
 bool GameplayFeature::IsForTesters() const { return Configs()->IsForTesters(); }
 
 void GameplayFeature::TrySkipSubLevel() {
-    if (_controller) _controller->SkipCurrentBoard();
+    if (_gameplayController) _gameplayController->SkipCurrentBoard();
 }
 
 std::vector<TesterCommand> GameplayFeature::Commands() {
@@ -324,15 +326,16 @@ std::vector<TesterCommand> GameplayFeature::Commands() {
 
 void GameplayFeature::ContinuePlayOnPrice() {
     UsedPowerups = true;
-    if (_controller) _controller->ContinueToPlayOnPrice();
+    if (_gameplayController) _gameplayController->ContinueToPlayOnPrice();
     GetFeature<LevelFeature>()->IncrementContinuePrice();
 }
 
 void GameplayFeature::ContinuePlayOnWatchAd() {
     UsedPowerups = true;
     ++_levelContinueUsed;
-    if (_controller)
-        BombExploded() ? _controller->ActivateTickingBombUndo() : _controller->ContinueToPlayOnPrice();
+    if (_gameplayController)
+        BombExploded() ? _gameplayController->ActivateTickingBombUndo()
+                       : _gameplayController->ContinueToPlayOnPrice();
 }
 
 }  // namespace vantrel

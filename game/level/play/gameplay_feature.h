@@ -137,10 +137,10 @@ public:
     /// The mode of the current play.
     IGameMode& Mode() const { return ModeOf(_played.GameType); }
 
-    GameplayAnalyticsController& Analytics() { return *_analytics; }
-    void SetController(GameplayController* controller) { _controller = controller; }
-    GameplayController* Controller() const { return _controller; }
-    GameplayLevel* GameplayLevelData() { return _level ? &*_level : nullptr; }
+    GameplayAnalyticsController& Analytics() { return *_gameplayAnalyticsController; }
+    void SetController(GameplayController* controller) { _gameplayController = controller; }
+    GameplayController* Controller() const { return _gameplayController; }
+    GameplayLevel* GameplayLevelData() { return _gameplayLevelData ? &*_gameplayLevelData : nullptr; }
     /// The deal that gave the current boards their icons.
     const Deal& CurrentDeal() const { return _deal; }
     /// The board that was left in the middle. None when the level begins with its first tile.
@@ -187,10 +187,10 @@ private:
     void SendGameOverAnalytics(bool isWon, bool isBomb);
     Value::Map MoreOfPlay() const;
 
-    GameplayController* _controller = nullptr;
-    std::optional<GameplayAnalyticsController> _analytics;
+    GameplayController* _gameplayController = nullptr;
+    std::optional<GameplayAnalyticsController> _gameplayAnalyticsController;
     GameplayTileIconsConfig _icons, _samuraiBlitzIcons;
-    std::optional<GameplayLevel> _level;
+    std::optional<GameplayLevel> _gameplayLevelData;
     Deal _deal;
     GameType _wanted = GameType::Default;  ///< by whoever has opened the screen
     GameRules _played = RulesOf(GameType::Default);

@@ -58,7 +58,7 @@ void MatchController::AddLockedTiles(int slotsCount) {
     }
 }
 
-TileItemView& MatchController::ViewOf(const GameplayTileData& tile) const { return _board->ViewOf(tile); }
+TileItemView& MatchController::ViewOf(const GameplayTileData& tile) const { return _boardView->ViewOf(tile); }
 
 Vec3 MatchController::GetTilePosition(size_t index) {
     return {(static_cast<float>(index) - static_cast<float>(Rack::MaxMatchingSlots - 1) / 2) * SlotPitch, 0,
@@ -148,7 +148,7 @@ void MatchController::ReturnTile(TileItemView& tile, Vec3 worldPlace, std::funct
     tile.Data()->State = TileItemState::MovingBoard;
     tile.SetSpent(false);
     Engine().tweens->KillTarget(tile.Object());
-    Engine().tweens->Scale(tile.Object(), tile.ScaleOnBoard() * _board->CurrentGround().LocalScale().x,
+    Engine().tweens->Scale(tile.Object(), tile.ScaleOnBoard() * _boardView->CurrentGround().LocalScale().x,
                            0.28f);
     _effectsContainer->Play("return", tile.Object().WorldPosition(), &tile.Object());
     Engine()
@@ -230,7 +230,7 @@ void MatchController::UpdateTilesPosition() {
 
 void MatchController::PlayMatch(std::span<const TilePtr> tiles, Vec3 place) {
     Tweens& tweens = *Engine().tweens;
-    const bool isLast = _board->Current().IsEmpty(), isTriple = tiles.size() == 3;
+    const bool isLast = _boardView->Current().IsEmpty(), isTriple = tiles.size() == 3;
     const bool isCut = isTriple && _look && _look->_cutsTiles && tiles[0]->IsPlain();
     const float time = isTriple ? _matchThreeAnimationTime : _yinYangMatchTime;
     const float seconds = isLast && isTriple ? time * 2 : time, shrinkTime = time / 2;

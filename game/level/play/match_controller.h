@@ -26,7 +26,7 @@ public:
     /// Raised in each frame, when all that match have found each other.
     Event<> OnUpdated;
 
-    void InitializeView(BoardView& board) { _board = board; }
+    void InitializeView(BoardView& board) { _boardView = board; }
     /// Sets the look for the level that begins. The rack is not seen before the first one.
     void SetLook(const PlayLook& look);
     EffectsView& Effects() const { return *_effectsContainer; }
@@ -78,7 +78,7 @@ private:
     Ref<SpriteRenderer> _bar;
     Ref<EffectsView> _effectsContainer;
     Ref<const PlayLook> _look;
-    Ref<BoardView> _board;
+    Ref<BoardView> _boardView;
     float _barFadeInDelay = 0.5f, _barFadeInDuration = 0.2f;  ///< when the first level begins
     // How a tile flies into the rack, which shakes when it lands:
     float _tileTweenSpeed = 30;    ///< in board units a second

@@ -16,17 +16,18 @@ void UnlockPowerUpView::Show(const PowerUpUnlockData& data) {
 }
 
 void BuyPowerUpController::OnViewLoaded() {
-    View()->Show(_data);
-    View()->_powerupPackage->Show(_data.BuyPowerupPackage);
-    View()->_powerupPrice->SetText(PriceText(TotalOf(_data.BuyPrice._coins)));
+    View()->Show(_powerUpUnlockData);
+    View()->_powerupPackage->Show(_powerUpUnlockData.BuyPowerupPackage);
+    View()->_powerupPrice->SetText(PriceText(TotalOf(_powerUpUnlockData.BuyPrice._coins)));
     Listen(View()->_okButton, [this] {
         auto* powerUps = GetFeature<PowerUpsFeature>();
-        if (!GetService<InventoryService>()->CanWithdraw(_data.BuyPrice))
-            return powerUps->OfferCoins(_data.PowerUpType, View()->_okButton->Object());
+        if (!GetService<InventoryService>()->CanWithdraw(_powerUpUnlockData.BuyPrice))
+            return powerUps->OfferCoins(_powerUpUnlockData.PowerUpType, View()->_okButton->Object());
         View()->_okButton->SetInteractable(false);
         CollectReward(
-            _data.BuyPowerupPackage, *View()->_powerupPackage,
-            [this, powerUps] { powerUps->BuyPackage(_data); }, WhileAlive([this] { View()->Close(); }));
+            _powerUpUnlockData.BuyPowerupPackage, *View()->_powerupPackage,
+            [this, powerUps] { powerUps->BuyPackage(_powerUpUnlockData); },
+            WhileAlive([this] { View()->Close(); }));
     });
 }
 

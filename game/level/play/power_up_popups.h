@@ -22,15 +22,15 @@ private:
 /// Says what a power-up does that the player can use from now on.
 class UnlockPowerUpController : public BasePopupController<UnlockPowerUpView> {
 public:
-    explicit UnlockPowerUpController(const PowerUpUnlockData& data) : _data(data) {
+    explicit UnlockPowerUpController(const PowerUpUnlockData& data) : _powerUpUnlockData(data) {
         DefaultAssetName = "UnlockPowerUpPopup";
     }
 
 protected:
-    void OnViewLoaded() override { View()->Show(_data); }
+    void OnViewLoaded() override { View()->Show(_powerUpUnlockData); }
 
 private:
-    const PowerUpUnlockData& _data;
+    const PowerUpUnlockData& _powerUpUnlockData;
 };
 
 class BuyPowerUpView : public UnlockPowerUpView {
@@ -46,7 +46,7 @@ public:
 /// Sells some power-ups of one kind for coins.
 class BuyPowerUpController : public BasePopupController<BuyPowerUpView> {
 public:
-    explicit BuyPowerUpController(const PowerUpUnlockData& data) : _data(data) {
+    explicit BuyPowerUpController(const PowerUpUnlockData& data) : _powerUpUnlockData(data) {
         DefaultAssetName = "BuyPowerUpPopup";
     }
 
@@ -54,7 +54,7 @@ protected:
     void OnViewLoaded() override;
 
 private:
-    const PowerUpUnlockData& _data;
+    const PowerUpUnlockData& _powerUpUnlockData;
 };
 
 }  // namespace vantrel

@@ -20,7 +20,7 @@ public:
 private:
     Ref<SceneObject> _dot, _rewardDot, _bridge;  ///< templates
     float _fadeTime = 0.25f;
-    std::vector<Ref<SceneObject>> _dots, _bridges;
+    std::vector<Ref<SceneObject>> _subLevelDots, _bridges;
 
     BOOST_DESCRIBE_CLASS(SubLevelDotsView, (Component), (), (), (_dot, _rewardDot, _bridge, _fadeTime))
 };

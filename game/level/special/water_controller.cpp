@@ -9,7 +9,7 @@
 namespace vantrel {
 
 WaterController::WaterController(const PlayedBoard& field)
-    : TileFamily(field), _counter(*_field.board.Object().Parent()->GetBelow<GoldTilesView>()) {
+    : TileFamily(field), _goldTilesView(*_field.board.Object().Parent()->GetBelow<GoldTilesView>()) {
     Listen(_field.board.OnItemFreed, [this](TileItemView& tile) { Wake(tile); });
     Listen(_field.board.OnItemsLeft, [this](const std::vector<TilePtr>& gone) {
         for (const TilePtr& tile : gone) ProcessAnimation(*tile);  // a joker has sent it away
@@ -18,7 +18,7 @@ WaterController::WaterController(const PlayedBoard& field)
 
 void WaterController::Prepare() {
     _collected = 0;
-    _counter->Initialize(CountTiles(Tiles().Tiles(), SpecialTileType::Water));
+    _goldTilesView->Initialize(CountTiles(Tiles().Tiles(), SpecialTileType::Water));
 }
 
 void WaterController::Initialize() {
@@ -39,9 +39,9 @@ void WaterController::ProcessAnimation(const GameplayTileData& tile) {
     SceneObject& drop = *CreateOnBoard("WaterDropView");
     drop.SetWorldPosition(view.Object().WorldPosition());
     const auto& motion = MotionOf<WaterDropView>(&drop);
-    FlyAcross(drop, _counter->Object().Rect()->WorldCenter(), motion._waterDropCurveMove,
+    FlyAcross(drop, _goldTilesView->Object().Rect()->WorldCenter(), motion._waterDropCurveMove,
               motion._waterDropMoveTime, motion._waterDropEasing, [family = Ref<WaterController>(*this)] {
-                  if (family) family->_counter->UpdateGoldenCount(++family->_collected);
+                  if (family) family->_goldTilesView->UpdateGoldenCount(++family->_collected);
               });
 }
 

@@ -25,7 +25,7 @@ private:
     void Wake(const TileItemView& tile);
     void Splash(SceneObject& water);
 
-    Ref<GoldTilesView> _counter;
+    Ref<GoldTilesView> _goldTilesView;
     int _collected = 0;  ///< on this board
 };
 

@@ -79,14 +79,14 @@ void GardenScreenView::MoveProgress(int achieved, int all) {
 }
 
 void GardenScreenController::OnViewLoaded() {
-    _feature = GetFeature<SceneFeature>();
+    _sceneFeature = GetFeature<SceneFeature>();
     Tell(MarketingAnalyticsEvent::lobby_controller_start);
     View()->_itemButton->Object().SetActive(false);
     Listen(View()->_backBtn, [this] { OnSceneHideStart.Raise(); });
     Keep(GetService<InventoryService>()->Subscribe(ItemType::Clovers, [this](BaseItemFeature&) {
         if (View()->Object().IsActive() && !_buttons.empty()) InitItemButtons();
     }));
-    Listen(_feature->OnSceneChanged, [this] {
+    Listen(_sceneFeature->OnSceneChanged, [this] {
         const Ref<SceneView> before = _scene;
         if (LoadScene() && before) before->DestroyView();
         if (View()->Object().IsActive()) OnSceneShow();
@@ -95,10 +95,10 @@ void GardenScreenController::OnViewLoaded() {
         GetFeature<GameplayFeature>()->IsForTesters() &&
         View()->Engine().preferences->GetInt("display_skip_button", 1) == 1);
     Listen(View()->_completeSceneButton, [this] {
-        if (!_scene || !CanBeLeft() || _feature->IsUserSceneCompleted(_garden->sceneId)) return;
+        if (!_scene || !CanBeLeft() || _sceneFeature->IsUserSceneCompleted(_garden->sceneId)) return;
         LetLeave(false);
         HideAllButtons();
-        _feature->CompleteScene();
+        _sceneFeature->CompleteScene();
         UpdateItems();
         ShowCompleteScenePopup();
     });
@@ -112,7 +112,7 @@ void GardenScreenController::OnChildrenDisposed() {
 }
 
 bool GardenScreenController::LoadScene() {
-    const SceneConfig& garden = _feature->CurrentScene();
+    const SceneConfig& garden = _sceneFeature->CurrentScene();
     SceneView* scene = SceneView::Create(*Factory(), garden.sceneId);
     if (!scene)
         Debugger::LogError("Failed to initialize a scene!", "sceneId: " + std::to_string(garden.sceneId));
@@ -126,7 +126,7 @@ bool GardenScreenController::LoadScene() {
 void GardenScreenController::UpdateItems() {
     if (!_scene) return;
     for (SceneItemView* item : _scene->Items())
-        item->Object().SetActive(_feature->IsSceneItemAvailable(_garden->sceneId, item->_itemId));
+        item->Object().SetActive(_sceneFeature->IsSceneItemAvailable(_garden->sceneId, item->_itemId));
 }
 
 void GardenScreenController::ShowAvailableItems() {
@@ -142,15 +142,15 @@ void GardenScreenController::HideAllItems(float seconds) {
 }
 
 void GardenScreenController::OnSceneShow() {
-    const bool isFinished = _feature->IsUserSceneCompleted(_garden->sceneId);
+    const bool isFinished = _sceneFeature->IsUserSceneCompleted(_garden->sceneId);
     View()->_gardenTitle->Translate(_garden->name);
     View()->_lastGardenGrp->SetActive(isFinished);
     View()->_chest->SetActive(!isFinished);
-    ContentsHint::Give(*View()->_chest, _feature->GetSceneReward(_garden->sceneId));
-    View()->SetProgress(_feature->AchievedItems(*_garden), SceneFeature::ItemsToAchieve(*_garden));
+    ContentsHint::Give(*View()->_chest, _sceneFeature->GetSceneReward(_garden->sceneId));
+    View()->SetProgress(_sceneFeature->AchievedItems(*_garden), SceneFeature::ItemsToAchieve(*_garden));
     View()->In();
     const float seconds = BringButtons();
-    if (!_feature->CanUpgrade()) return;
+    if (!_sceneFeature->CanUpgrade()) return;
     View()->Engine().tweens->DelayedCall(View(), seconds, [this] {
         // The lowest one that the player can pay: the bubble hangs below it, where nothing else is to be had.
         const auto best = std::ranges::min_element(_buttons, {}, [](const auto& button) {
@@ -197,11 +197,12 @@ void GardenScreenController::HideAllButtons() {
 void GardenScreenController::InitItemButtons() {
     _buttonClicks.clear();
     for (const auto& button : std::exchange(_buttons, {})) button->DestroyView();
-    if (_garden != &_feature->CurrentScene()) return;  // the next one could not be shown
+    if (_garden != &_sceneFeature->CurrentScene()) return;  // the next one could not be shown
     SceneObject& first = View()->_itemButton->Object();
     const int64_t clovers = GetService<InventoryService>()->GetAmount(ItemType::Clovers);
     for (const SceneItemConfiguration& item : _garden->itemConfigs) {
-        const SceneItemView* place = _scene && _feature->CanBeBought(item) ? _scene->Find(item.id) : nullptr;
+        const SceneItemView* place =
+            _scene && _sceneFeature->CanBeBought(item) ? _scene->Find(item.id) : nullptr;
         if (!place) continue;
         auto& button = *first.Copy(first.Parent()).Get<SceneItemButtonView>();
         const Vec2 center = place->Object().Rect()->WorldCenter();
@@ -219,7 +220,7 @@ void GardenScreenController::OnItemBtnClicked(SceneItemConfiguration item, Scene
     const Vec3 place = button.Object().WorldPosition();
     // Out of the list for now, so that the buttons do not react to the clovers that are paid.
     const std::vector<Ref<SceneItemButtonView>> buttons = std::exchange(_buttons, {});
-    if (!_feature->ClaimSceneItem(item)) {
+    if (!_sceneFeature->ClaimSceneItem(item)) {
         _buttons = buttons;
         GetService<PopupService>()->ShowNew<CloverInfoPopupController>(PopupDisplayMode::Regular);
         return;
@@ -248,8 +249,8 @@ void GardenScreenController::GoBack() {
 
 void GardenScreenController::Reveal(int itemId) {
     Tweens& tweens = *View()->Engine().tweens;
-    const int achieved = _feature->AchievedItems(*_garden), all = SceneFeature::ItemsToAchieve(*_garden);
-    const bool isComplete = _feature->IsUserSceneCompleted(_garden->sceneId);
+    const int achieved = _sceneFeature->AchievedItems(*_garden), all = SceneFeature::ItemsToAchieve(*_garden);
+    const bool isComplete = _sceneFeature->IsUserSceneCompleted(_garden->sceneId);
     float seconds = isComplete ? View()->_completeSceneDelay : ButtonsDelay;
     PlaySound("sfx_reveal");
     if (SceneItemView* item = _scene->Find(itemId)) {
@@ -261,7 +262,8 @@ void GardenScreenController::Reveal(int itemId) {
     }
     tweens.DelayedCall(View(), RemovalDelay, [this] {
         for (SceneItemView* item : _scene->Items()) {
-            if (item->Object().IsActive() && !_feature->IsSceneItemAvailable(_garden->sceneId, item->_itemId))
+            if (item->Object().IsActive() &&
+                !_sceneFeature->IsSceneItemAvailable(_garden->sceneId, item->_itemId))
                 item->Object().SetActive(false);
         }
     });
@@ -269,7 +271,7 @@ void GardenScreenController::Reveal(int itemId) {
         if (isComplete) return ShowCompleteScenePopup();
         LetLeave(true);
         BringButtons();
-        if (!_feature->CanUpgrade())
+        if (!_sceneFeature->CanUpgrade())
             GetFeature<LobbyHintsFeature>()->ShowCompletedTutorialGo(View()->_backBtn->Object());
     });
 }
@@ -291,7 +293,8 @@ void GardenScreenController::ShowFinishedScene() {
     std::vector<Ref<SceneItemView>> things;
     for (const SceneItemConfiguration& item : _garden->itemConfigs) {
         SceneItemView* thing = _scene->Find(item.id);
-        if (thing && _feature->IsSceneItemAvailable(_garden->sceneId, item.id)) things.emplace_back(*thing);
+        if (thing && _sceneFeature->IsSceneItemAvailable(_garden->sceneId, item.id))
+            things.emplace_back(*thing);
     }
     _scene->Engine().tweens->KillTarget(*_scene);
     _scene->HideItems(0);
@@ -307,7 +310,7 @@ void GardenScreenController::GoToNextScene() {
         OnSceneShow();
         LetLeave(true);
     });
-    if (_feature->CurrentScene().sceneId == _garden->sceneId) return open();
+    if (_sceneFeature->CurrentScene().sceneId == _garden->sceneId) return open();
     SceneView& before = *_scene;
     if (!LoadScene()) return open();
     PlaySound("sfx_petals");

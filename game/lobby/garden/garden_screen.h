@@ -94,7 +94,7 @@ private:
     void ShowFinishedScene();
     void GoToNextScene();
 
-    SceneFeature* _feature = nullptr;
+    SceneFeature* _sceneFeature = nullptr;
     Ref<SceneView> _scene;
     Ref<FinishedGardenView> _finished;     ///< while it is shown
     const SceneConfig* _garden = nullptr;  ///< the one on the screen

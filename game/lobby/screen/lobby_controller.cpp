@@ -30,20 +30,21 @@ namespace vantrel {
 
 void LobbyController::OnViewLoaded() {
     _pages = Container().GetChildControllersByType<LobbyPageController>();
-    _home = Container().GetChild<LobbyHomeController>();
-    _topPanel = Container().GetChild<TopPanelController>();
-    _bottomPanel = Container().GetChild<BottomPanelController>();
-    _garden = Container().GetChild<GardenScreenController>();
-    _garden->SetCloverChip(*_topPanel->View()->_clovers);
-    Listen(_home->OnSceneShow, [this] { EnterGarden(); });
+    _lobbyHomeController = Container().GetChild<LobbyHomeController>();
+    _topPanelController = Container().GetChild<TopPanelController>();
+    _bottomPanelController = Container().GetChild<BottomPanelController>();
+    _gardenController = Container().GetChild<GardenScreenController>();
+    _gardenController->SetCloverChip(*_topPanelController->View()->_clovers);
+    Listen(_lobbyHomeController->OnSceneShow, [this] { EnterGarden(); });
     // The store may open only when the player is here already.
     Listen(GetService<IAPService>()->OnPurchasingInitialized, [this](const Result&) {
         if (IsHere()) GetFeature<ShopFeature>()->HandleRestoredPurchases();
     });
-    Listen(_garden->OnSceneHideStart, [this] { GoBack(); });
-    Listen(_garden->OnSceneAlone, [this](bool isAlone) { _topPanel->View()->Slide(!isAlone); });
-    Listen(_topPanel->View()->_coinsButton, [this] {
-        if (_isInGarden && !_garden->CanBeLeft()) return;
+    Listen(_gardenController->OnSceneHideStart, [this] { GoBack(); });
+    Listen(_gardenController->OnSceneAlone,
+           [this](bool isAlone) { _topPanelController->View()->Slide(!isAlone); });
+    Listen(_topPanelController->View()->_coinsButton, [this] {
+        if (_isInGarden && !_gardenController->CanBeLeft()) return;
         GoToScreen(MainScreen::Shop);
         LeaveGarden();
     });
@@ -53,7 +54,7 @@ void LobbyController::OnViewLoaded() {
     FollowGuests();
     const int page = View()->_scrollSnap->CurrentPage();
     ShowOnly(page);
-    _bottomPanel->SetButtonActive(page);
+    _bottomPanelController->SetButtonActive(page);
     View()->Object().SetActive(false);
 }
 
@@ -67,18 +68,19 @@ void LobbyController::FollowPages() {
         AskWaitingGuests();
     });
     Listen(scroll.OnSelectionPageChanged, [this](int page) {
-        _bottomPanel->SetButtonActive(page);
+        _bottomPanelController->SetButtonActive(page);
         if (page == static_cast<int>(MainScreen::Collection))
             GetFeature<LobbyHintsFeature>()->CollectionSeen();
     });
-    Listen(scroll.OnFakeSelectionPageChanged, [this](int page) { _bottomPanel->SetButtonActive(page); });
+    Listen(scroll.OnFakeSelectionPageChanged,
+           [this](int page) { _bottomPanelController->SetButtonActive(page); });
     Listen(scroll.OnValueChanged, [this](Vec2 position) { Moved(position.x); });
 }
 
 void LobbyController::FollowBottomPanel() {
-    BottomPanelView& bar = *_bottomPanel->View();
+    BottomPanelView& bar = *_bottomPanelController->View();
     HorizontalScrollSnap& scroll = *View()->_scrollSnap;
-    Listen(_bottomPanel->OnScreenSelected, [this](MainScreen screen) { GoToScreen(screen); });
+    Listen(_bottomPanelController->OnScreenSelected, [this](MainScreen screen) { GoToScreen(screen); });
     Listen(bar.OnScrollStart, [&scroll] { scroll.Hold(); });
     Listen(bar.OnScrollUpdate, [&scroll](float position) { scroll.SetNormalizedPosition({position, 0}); });
     Listen(bar.OnScrollEnd, [&scroll] { scroll.ScrollToClosest(); });
@@ -93,9 +95,9 @@ void LobbyController::Moved(float position) {
     // The bar with the player's lives and coins belongs to the page in the middle and leaves with it.
     const float home = size * static_cast<float>(MainScreen::Home);
     const float away = std::min(std::abs(position - home) / size, 1.0f);
-    _topPanel->View()->SetBarOutValue(away);
+    _topPanelController->View()->SetBarOutValue(away);
     View()->_veil->SetAlpha(away);
-    _bottomPanel->View()->SetScrollPosition(position);
+    _bottomPanelController->View()->SetScrollPosition(position);
 }
 
 void LobbyController::ShowOnly(int page) {
@@ -112,21 +114,21 @@ void LobbyController::EnterGarden() {
     if (std::exchange(_isInGarden, true)) return;
     View()->_pagesTransition->Out({});
     View()->_bottomTransition->Out({});
-    _garden->OnSceneShow();
+    _gardenController->OnSceneShow();
 }
 
 void LobbyController::GoBack() {
     if (!_isInGarden) return GoToScreen(MainScreen::Home);
-    _garden->CanBeLeft() ? LeaveGarden() : _garden->GoBack();
+    _gardenController->CanBeLeft() ? LeaveGarden() : _gardenController->GoBack();
 }
 
 void LobbyController::LeaveGarden() {
     if (!std::exchange(_isInGarden, false)) return;
     _isGardenAwaited = false;
-    _garden->Close();
+    _gardenController->Close();
     View()->_pagesTransition->In(WhileAlive([this] { AskWaitingGuests(); }));
     View()->_bottomTransition->In({});
-    _home->Refresh();
+    _lobbyHomeController->Refresh();
 }
 
 bool LobbyController::ReturnToLobby() {
@@ -157,7 +159,7 @@ void LobbyController::BringRewards() {
     const auto bringTiles = WhileAlive([this, openDoor] {
         _arrival.Ask(GetService<StageService>(), StageRole::Show, [this, openDoor] {
             GetFeature<MetaQuestFeature>()->BringCollectedTiles(
-                [this, openDoor] { _home->BringNews(openDoor); });
+                [this, openDoor] { _lobbyHomeController->BringNews(openDoor); });
         });
     });
     GetFeature<LevelCompleteFeature>()->GrantLevelRewards(bringTiles);
@@ -177,7 +179,7 @@ void LobbyController::OnRewardsComplete() {
     // A popup that is shown now would be shown once more after the restart.
     if (GetService<ReloadService>()->IsRestartDue()) return;
     // A beginner is shown the garden first.
-    _areGuestsWaiting = _isGardenAwaited = _home->ShowGardenHint();
+    _areGuestsWaiting = _isGardenAwaited = _lobbyHomeController->ShowGardenHint();
     if (!_areGuestsWaiting) AskGuests();
 }
 
@@ -188,7 +190,7 @@ void LobbyController::AskGuests() {
     for (ILobbyGuest* guest : GuestsInTurn(*GetService<FeatureResolver>())) {
         if (isGoodMoment || !guest->WaitsForBetterMoment()) guest->CheckAndShowPopup();
     }
-    _home->ShowMenuHint();
+    _lobbyHomeController->ShowMenuHint();
 }
 
 bool LobbyController::IsAtHome() const {
@@ -197,7 +199,7 @@ bool LobbyController::IsAtHome() const {
 
 void LobbyController::AskWaitingGuests() {
     if (!IsAtHome()) return;
-    if (_isGardenAwaited) return _home->RepeatGardenHint();
+    if (_isGardenAwaited) return _lobbyHomeController->RepeatGardenHint();
     if (std::exchange(_areGuestsWaiting, false)) AskGuests();
 }
 
@@ -217,9 +219,9 @@ void LobbyController::FollowGuests() {
 void LobbyController::Open() {
     View()->Object().SetActive(true);
     View()->Object().Get<CanvasGroup>()->SetBlocksTouches(false);
-    _topPanel->ShowLives();
-    _home->Arrive();
-    _garden->ShowAvailableItems();
+    _topPanelController->ShowLives();
+    _lobbyHomeController->Arrive();
+    _gardenController->ShowAvailableItems();
     FetchPictures();
     In();
     View()->_musicPlayer->PlayMusic(0);
@@ -243,9 +245,9 @@ void LobbyController::Close() {
     _areGuestsWaiting = _isGardenAwaited = false;
     LeaveGarden();
     GoToScreen(MainScreen::Home);
-    if (!View()->IsActive()) return _garden->HideAllItems();
+    if (!View()->IsActive()) return _gardenController->HideAllItems();
     constexpr float fadeTime = 0.35f;
-    _garden->HideAllItems(fadeTime);
+    _gardenController->HideAllItems(fadeTime);
     // The level is built behind it meanwhile, and can be played at once.
     View()->Object().Get<CanvasGroup>()->SetBlocksTouches(false);
     Out();

@@ -65,10 +65,10 @@ private:
     void Moved(float position);
 
     std::vector<LobbyPageController*> _pages;  ///< in the order of `MainScreen`
-    LobbyHomeController* _home = nullptr;
-    GardenScreenController* _garden = nullptr;
-    TopPanelController* _topPanel = nullptr;
-    BottomPanelController* _bottomPanel = nullptr;
+    LobbyHomeController* _lobbyHomeController = nullptr;
+    GardenScreenController* _gardenController = nullptr;
+    TopPanelController* _topPanelController = nullptr;
+    BottomPanelController* _bottomPanelController = nullptr;
     bool _isInGarden = false, _isFirstEntry = true;
     bool _areGuestsWaiting = false;  ///< for the player's way back to the home page
     bool _isGardenAwaited = false;   ///< the guests also wait for a beginner's first look at it

@@ -35,13 +35,13 @@ void WeeklyCalendarDayView::OnStamped() {
 }
 
 void WeeklyCalendarPopupController::OnViewLoaded() {
-    ShowDays();
-    ShowMonthDays();
+    UpdateDaysState();
+    CreateMonthDays();
     ShowNextDay();
     Listen(View()->_claimButton, [this] { OnClaimClick(); });
 }
 
-void WeeklyCalendarPopupController::ShowDays() {
+void WeeklyCalendarPopupController::UpdateDaysState() {
     const auto* feature = GetFeature<WeeklyCalendarFeature>();
     int number = 0;
     for (const auto& day : View()->_days) {
@@ -54,7 +54,7 @@ void WeeklyCalendarPopupController::ShowDays() {
     }
 }
 
-void WeeklyCalendarPopupController::ShowMonthDays() {
+void WeeklyCalendarPopupController::CreateMonthDays() {
     const auto* feature = GetFeature<WeeklyCalendarFeature>();
     const float days = static_cast<float>(RewardCalendar::MonthDays);
     View()->_monthProgress->Show(feature->MonthDay(), RewardCalendar::MonthDays);

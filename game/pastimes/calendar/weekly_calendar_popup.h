@@ -70,8 +70,8 @@ protected:
     void OnViewLoaded() override;
 
 private:
-    void ShowDays();
-    void ShowMonthDays();
+    void UpdateDaysState();
+    void CreateMonthDays();
     void ShowNextDay();
     void OnClaimClick();
     void GiveDay(const WeeklyCalendarDayView& card);

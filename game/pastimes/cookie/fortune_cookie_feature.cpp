@@ -206,10 +206,10 @@ bool FortuneCookieFeature::WillBeUnlocked(int& levelsLeft, int& unlockThreshold)
 }
 
 void FortuneCookieFeature::CheckAndShowPopupIfReady() {
-    if (!IsEnabled() || GetNextFreeTimeLeft() > 0 || _hasInvited) return;
+    if (!IsEnabled() || GetNextFreeTimeLeft() > 0 || _showed) return;
     ShowNotice(*Services(), {.view = "FortuneCookieFreePopup",
                              .onAccepted = [this] { ShowFortuneCookiePopup(); },
-                             .onSeen = [this] { _hasInvited = true; }});
+                             .onSeen = [this] { _showed = true; }});
 }
 
 void FortuneCookieFeature::ShowFirstTimeInfo() {

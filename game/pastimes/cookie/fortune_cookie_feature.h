@@ -91,7 +91,7 @@ private:
 
     ContentCycle _cycle;
     int64_t _freeTimeAfterGame = 0;
-    bool _hasInvited = false;  ///< to the free game, in this run
+    bool _showed = false;  ///< whether the free game was offered in this run
 };
 
 }  // namespace vantrel

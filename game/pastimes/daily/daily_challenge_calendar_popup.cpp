@@ -73,12 +73,12 @@ void PlayDailyChallengePopupController::OnViewLoaded() {
         View()->Close();
     });
 
-    size_t lastAvailable = _days.size();
-    for (size_t i = 0; i < _days.size(); ++i) {
+    size_t lastAvailable = _dayViews.size();
+    for (size_t i = 0; i < _dayViews.size(); ++i) {
         const auto day = _today.year() / _today.month() / static_cast<int>(i + 1);
         if (feature->GetDayState(day) == DayViewButtonState::Available) lastAvailable = i;
     }
-    const bool hasAvailableDays = lastAvailable < _days.size();
+    const bool hasAvailableDays = lastAvailable < _dayViews.size();
     view._returnTomorrowLabel->Object().Parent()->SetActive(!hasAvailableDays);
     if (!hasAvailableDays) view._returnTomorrowLabel->SetTime(feature->GetTimeLeft());
     view._playDayLabel->Object().SetActive(hasAvailableDays);
@@ -121,13 +121,13 @@ void PlayDailyChallengePopupController::CreateDays() {
         if (feature->CompletedDay() == date) {
             day.Show(i, DayViewButtonState::Available);
             day._button->SetInteractable(false);
-            _dayToAnimate = _days.size();
+            _dayToAnimate = _dayViews.size();
             --_completedAmount;
         } else {
             day.Show(i, feature->GetDayState(date));
-            Listen(day._button, [this, index = _days.size()] { SelectDay(index); });
+            Listen(day._button, [this, index = _dayViews.size()] { SelectDay(index); });
         }
-        _days.push_back(day);
+        _dayViews.push_back(day);
     }
     first.SetActive(false);
     ShareRoomBetweenWeeks(*first.Parent());
@@ -135,7 +135,7 @@ void PlayDailyChallengePopupController::CreateDays() {
 
 void PlayDailyChallengePopupController::TryAnimateCompleted() {
     GetFeature<DailyChallengeFeature>()->RemoveCompletedDay();
-    _days[*_dayToAnimate]->AnimateCompleted([this] { GrowProgress(); });
+    _dayViews[*_dayToAnimate]->AnimateCompleted([this] { GrowProgress(); });
 }
 
 /// The bar grows by one day.
@@ -172,7 +172,7 @@ void PlayDailyChallengePopupController::PayMilestones() {
 void PlayDailyChallengePopupController::SelectDay(size_t index) {
     const int number = static_cast<int>(index) + 1;
     GetFeature<DailyChallengeFeature>()->SetChallengeDate(_today.year() / _today.month() / number);
-    for (size_t i = 0; i < _days.size(); ++i) _days[i]->_selected->SetActive(i == index);
+    for (size_t i = 0; i < _dayViews.size(); ++i) _dayViews[i]->_selected->SetActive(i == index);
     View()->_playDayLabel->Translate(
         "Play {0} {1}", std::vector<std::string>{Localized(MonthName(_today)), std::to_string(number)});
     ShowTry();

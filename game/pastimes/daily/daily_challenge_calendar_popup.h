@@ -65,7 +65,7 @@ private:
     void PayMilestones();
 
     DailyChallenge::Day _today{};
-    std::vector<Ref<DailyChallengeDayView>> _days;
+    std::vector<Ref<DailyChallengeDayView>> _dayViews;
     std::vector<Ref<MonthGiftView>> _milestoneViews;
     std::optional<size_t> _dayToAnimate;
     int _completedAmount = 0;

@@ -33,7 +33,7 @@ namespace vantrel {
 namespace {
 
 constexpr const char* PlayDcCountKey = "PlayDcCounter";
-constexpr char WeekReward[] = "daily_challenge_week", PlayReward[] = "completed_dc_reward";
+constexpr char WeekReward[] = "daily_challenge_week", CompletedDcRewardKey[] = "completed_dc_reward";
 /// Waits among the player's rewards, from the end of an advertisement until the first touch of its try.
 constexpr char PaidTry[] = "daily_challenge_try";
 
@@ -91,7 +91,7 @@ const DailyChallengeGameContent* DailyChallengeFeature::Content() const {
 
 DayViewButtonState DailyChallengeFeature::GetDayState(Day day) const {
     const auto state = DailyChallenge::GetDayState(Data(), day, GetUtcToday());
-    return _isAllUnlocked && state == DayViewButtonState::Inactive ? DayViewButtonState::Available : state;
+    return _debugUnlockAll && state == DayViewButtonState::Inactive ? DayViewButtonState::Available : state;
 }
 
 DailyChallengeFeature::Day DailyChallengeFeature::GetUtcToday() const {
@@ -187,14 +187,14 @@ void DailyChallengeFeature::DoubleReward(const Items& reward, std::function<void
                                                        if (result.Failed()) return;
                                                        ++Data().doubleRewardsUsed;
                                                        auto* user = GetFeature<UserStateFeature>();
-                                                       user->AddPendingGrant(PlayReward, reward);
+                                                       user->AddPendingGrant(CompletedDcRewardKey, reward);
                                                        user->SaveUserData();
                                                        onDoubled();
                                                    });
 }
 
 void DailyChallengeFeature::DepositPlayReward() {
-    GetService<InventoryService>()->DepositPendingGrants(PlayReward);
+    GetService<InventoryService>()->DepositPendingGrants(CompletedDcRewardKey);
 }
 
 void DailyChallengeFeature::ShowPlayPopup() {
@@ -337,7 +337,7 @@ void DailyChallengeFeature::ClearProgressForLevel(const std::string& levelName) 
 
 void DailyChallengeFeature::ResetDay() {
     _debugLevelName.clear();
-    _isAllUnlocked = false;
+    _debugUnlockAll = false;
 }
 
 /// How a level is called after a day that a tester has typed: one from 1 to 7, its English name, or a date.
@@ -413,7 +413,7 @@ Items DailyChallengeFeature::EndPlay(size_t boardsPassed, bool isWon) {
         reward =
             DailyChallenge::GetAchievedReward(SelectedLevel(), *content, static_cast<int>(boardsPassed) - 1);
         if (isWon) reward = reward + CompleteDay(*content);
-        GetFeature<UserStateFeature>()->AddPendingGrant(PlayReward, reward);
+        GetFeature<UserStateFeature>()->AddPendingGrant(CompletedDcRewardKey, reward);
     });
     return reward;
 }

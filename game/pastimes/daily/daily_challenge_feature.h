@@ -106,7 +106,7 @@ public:
     void SetDay(const std::string& day) { _debugLevelName = "DailyChallengeLevel_" + day; }
     void ResetDay();
     /// Lets days to come be played, too.
-    void SetDebugUnlockAll() { _isAllUnlocked = true; }
+    void SetDebugUnlockAll() { _debugUnlockAll = true; }
     std::vector<TesterCommand> Commands() override;
 
     // For the level that is played:
@@ -155,7 +155,7 @@ private:
     std::shared_ptr<Timer> _dayTimer;
 
     std::string _debugLevelName;
-    bool _isAllUnlocked = false;
+    bool _debugUnlockAll = false;
 };
 
 }  // namespace vantrel

@@ -51,7 +51,7 @@ void DailyChallengeMode::OnStarted() {
     GetFeature<DailyChallengeFeature>()->PayTry(_level._levelAsset);
 }
 
-void DailyChallengeMode::OnPlayBegan() { _playBeganAt = GetService<MonoService>()->GetClock().Time(); }
+void DailyChallengeMode::OnPlayBegan() { _levelStartTime = GetService<MonoService>()->GetClock().Time(); }
 
 void DailyChallengeMode::TellEnd(bool isWon, const Items& reward) const {
     TellFlow(BIAnalyticsEvent::dailychallenge_egs, CurrencyFlowType::In, reward,
@@ -66,7 +66,7 @@ std::function<void()> DailyChallengeMode::OnWon() {
     if (!challenge->IsUnlocked()) return [this] { GetFeature<GameplayFeature>()->Leave(); };
     const DailyChallengeOutcome outcome{
         .reward = challenge->EndPlay(_boardsCount, true),
-        .seconds = std::lround(GetService<MonoService>()->GetClock().Time() - _playBeganAt),
+        .seconds = std::lround(GetService<MonoService>()->GetClock().Time() - _levelStartTime),
         .stoppedBy = {}};
     TellEnd(true, outcome.reward);
     return [this, outcome] {

@@ -28,7 +28,7 @@ private:
     DailyChallengeLevelConfig _level;  ///< the one that was loaded last
     size_t _boardsCount = 0;           ///< of that level
     int64_t _startTime = 0;            ///< as a date
-    double _playBeganAt = 0;           ///< in game time, which stands still while the player is away
+    double _levelStartTime = 0;        ///< in game time, which stands still while the player is away
 };
 
 }  // namespace vantrel

@@ -31,7 +31,7 @@ void DailyChallengeCompletePopupController::OnViewLoaded() {
 }
 
 void DailyChallengeCompletePopupController::OnClaimButtonClick() {
-    if (std::exchange(_isLeaving, true)) return;
+    if (std::exchange(_isClosing, true)) return;
     DailyChallengeCompletePopupView& view = *View();
     view._claimButton->Object().SetActive(false);
     view._watchAdButton->Object().SetActive(false);

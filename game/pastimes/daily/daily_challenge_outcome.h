@@ -42,7 +42,7 @@ private:
     void OnClaimButtonClick();
 
     DailyChallengeOutcome _outcome;
-    bool _isLeaving = false;
+    bool _isClosing = false;
 };
 
 class DailyChallengeOverPopupView : public BasePopupView {

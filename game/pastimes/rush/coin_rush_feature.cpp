@@ -57,15 +57,15 @@ int CoinRushFeature::Seconds() const {
 void CoinRushFeature::OnTilesMatched(const GameplayTileData& tile, SceneObject& view) {
     const Items found = RewardOf(tile);
     if (!found.Any()) return;
-    _earned = _earned + found;
+    _earnedRewards = _earnedRewards + found;
     OnCollected.Raise(found, view);
 }
 
 std::function<void()> CoinRushFeature::OnWon() {
     Items total;
-    if (const int64_t coins = TotalOf(_earned._coins)) total._coins = {{coins}};
-    if (const int64_t clovers = TotalOf(_earned._clovers)) total._clovers = {{clovers}};
-    if (const int64_t lives = TotalOf(_earned._lives)) total._lives = {{lives}};
+    if (const int64_t coins = TotalOf(_earnedRewards._coins)) total._coins = {{coins}};
+    if (const int64_t clovers = TotalOf(_earnedRewards._clovers)) total._clovers = {{clovers}};
+    if (const int64_t lives = TotalOf(_earnedRewards._lives)) total._lives = {{lives}};
     return GetFeature<GameplayFeature>()->WinLevel(total);
 }
 

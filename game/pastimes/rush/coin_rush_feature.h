@@ -40,7 +40,7 @@ public:
 
     // The level that is being played:
     void LoadLevel(LevelLoaded onLoaded) override;
-    void OnStarted() override { _earned = {}; }
+    void OnStarted() override { _earnedRewards = {}; }
     std::string Title() const override { return "Coin rush"; }
     std::string Background() const override { return Config()._background; }
     int Seconds() const override;
@@ -54,7 +54,7 @@ protected:
 private:
     const CoinRushFeatureConfig& Config() const;
 
-    Items _earned;
+    Items _earnedRewards;
     int _currentLevelNumber = 0, _debugLevelNumber = 0;
     std::optional<LevelData> _currentLevelData;
 };

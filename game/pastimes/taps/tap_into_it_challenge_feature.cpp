@@ -30,9 +30,9 @@ static constexpr char ChallengeOver[] = "TapIntoItChallengeOverPopup";
 void TapIntoItChallengeFeature::Initialize() {
     auto* gameplay = GetFeature<GameplayFeature>();
     gameplay->SetMode(GameType::TapIntoItChallenge, this);
-    Listen(gameplay->OnLevelStarted, [this] { _matches = 0; });
+    Listen(gameplay->OnLevelStarted, [this] { _collectedCrowns = 0; });
     Listen(gameplay->OnTilesMatched, [this](const GameplayTileData& tile) {
-        if (!EffectOf(tile).empty()) ++_matches;  // the player sees a crown rise
+        if (!EffectOf(tile).empty()) ++_collectedCrowns;  // the player sees a crown rise
     });
     Listen(gameplay->OnPlayStopped, [this] { EarnCrowns(); });
     Listen(gameplay->OnLevelEnded, [this](bool) { EarnCrowns(); });
@@ -95,7 +95,7 @@ std::string TapIntoItChallengeFeature::EffectOf(const GameplayTileData& tile) co
 }
 
 void TapIntoItChallengeFeature::EarnCrowns() {
-    if (const int earned = std::exchange(_matches, 0); earned > 0)
+    if (const int earned = std::exchange(_collectedCrowns, 0); earned > 0)
         GetService<InventoryService>()->Deposit(Some(ItemType::Crown, earned));
 }
 
@@ -118,7 +118,7 @@ void TapIntoItChallengeFeature::ShowPlayPopup() {
 
 void TapIntoItChallengeFeature::GoToGameplay() {
     Tell(BIAnalyticsEvent::tapintoit_play);
-    _earned = {};
+    _earnedRewards = {};
     GetFeature<GameplayFeature>()->GoToGameplay(GameType::TapIntoItChallenge);
 }
 
@@ -182,7 +182,7 @@ void TapIntoItChallengeFeature::OnTouched() {
 void TapIntoItChallengeFeature::OnTilesMatched(const GameplayTileData& tile, SceneObject&) {
     const Items found = RewardOf(tile);
     if (!found.Any()) return;
-    _earned = _earned + found;
+    _earnedRewards = _earnedRewards + found;
     GetService<InventoryService>()->Deposit(found);
 }
 
@@ -199,7 +199,8 @@ void TapIntoItChallengeFeature::OnStopped(size_t, StoppedBy by) {
     const bool outOfCrowns = by == StoppedBy::EmptyPurse;
     if (!outOfCrowns) Forget();
     GetFeature<GameplayFeature>()->SendGameOverAnalytics(false);
-    TellFlow(BIAnalyticsEvent::tapintoitchallenge_egs, CurrencyFlowType::In, _earned, {{"success", false}});
+    TellFlow(BIAnalyticsEvent::tapintoitchallenge_egs, CurrencyFlowType::In, _earnedRewards,
+             {{"success", false}});
     ShowEnd({outOfCrowns             ? "TapIntoItOutOfCrownsPopup"
              : by == StoppedBy::Bomb ? "TapIntoItBombPopup"
                                      : ChallengeOver,
@@ -207,13 +208,13 @@ void TapIntoItChallengeFeature::OnStopped(size_t, StoppedBy by) {
 }
 
 void TapIntoItChallengeFeature::OnLeaving(std::function<void()> leave) {
-    _earned.Any() ? ShowEnd("TapIntoItChallengeCompletePopup") : leave();
+    _earnedRewards.Any() ? ShowEnd("TapIntoItChallengeCompletePopup") : leave();
 }
 
 void TapIntoItChallengeFeature::ShowEnd(const NamedView& view) {
     ShowNotice(*Services(), {.view = view,
                              .state = StateId::Gameplay,
-                             .reward = _earned,
+                             .reward = _earnedRewards,
                              .onClosed = [this] { GetFeature<GameOverFeature>()->GoHomeScreen(); },
                              .isDismissible = false});
 }

@@ -81,8 +81,8 @@ private:
 
     TapIntoItChallengeLevelConfig _config;
     size_t _levelNumber = 0;
-    int _matches = 0;  ///< that have yet to be paid, in the level that is being played
-    Items _earned;     ///< since the player came
+    int _collectedCrowns = 0;  ///< that have yet to be paid, in the level that is being played
+    Items _earnedRewards;      ///< since the player came
     bool _playPopupShown = false, _debugAvailable = false;
 };
 

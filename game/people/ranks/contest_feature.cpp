@@ -90,18 +90,20 @@ void ContestFeature::Dispose() {
 
 void ContestFeature::ForgetBoard() {
     StopFollowing();
-    _board.reset();
+    _leaderboardResponse.reset();
 }
 
 const std::string& ContestFeature::UserId() const { return GetService<LoginService>()->LoginData().userId; }
 
 int64_t ContestFeature::SecondsLeft() const {
-    return _board && !_board->StatusEnded() ? DateTimeUtils::SecondsLeft(_endsAt) : 0;
+    return _leaderboardResponse && !_leaderboardResponse->StatusEnded() ? DateTimeUtils::SecondsLeft(_endsAt)
+                                                                        : 0;
 }
 
 const PlayerScores& ContestFeature::Scores() const {
     static const PlayerScores nobody;
-    return _board && _board->leaderboard ? *_board->leaderboard : nobody;
+    return _leaderboardResponse && _leaderboardResponse->leaderboard ? *_leaderboardResponse->leaderboard
+                                                                     : nobody;
 }
 
 bool ContestFeature::IsMe(const PlayerScore& score) const { return score.userId == UserId(); }
@@ -125,10 +127,11 @@ void ContestFeature::Take(const Answer& response, int request) {
         NameOf(response.Data->channel) == _told)
         return OnLeaderboardUpdated.Raise();
     // A board that has ended does not say when. That is only known if it was there before.
-    if (!_board || _board->channel != response.Data->channel) _endsAt = 0;
-    _board = response.Data;
-    _ownPrizes = ReadPrizes(_board->rankRewards);
-    if (!_board->StatusEnded()) _endsAt = ToUnixMs(DateTimeUtils::GetUtcNow()) + _board->endsInMs;
+    if (!_leaderboardResponse || _leaderboardResponse->channel != response.Data->channel) _endsAt = 0;
+    _leaderboardResponse = response.Data;
+    _ownPrizes = ReadPrizes(_leaderboardResponse->rankRewards);
+    if (!_leaderboardResponse->StatusEnded())
+        _endsAt = ToUnixMs(DateTimeUtils::GetUtcNow()) + _leaderboardResponse->endsInMs;
     FollowBoard();
     OnBoardArrived();
     FetchProfiles(Scores());
@@ -140,8 +143,8 @@ void ContestFeature::Take(const Answer& response, int request) {
 /// A board that stays on is a new contest, also when it bears the name of one that has ended: not every
 /// server names each contest anew, or at all.
 void ContestFeature::FreeNames() {
-    if (!_board->IsOngoing() || SecondsLeft() < LargestDelay) return;
-    for (const std::string& name : {NameOf(""), NameOf(_board->channel)}) {
+    if (!_leaderboardResponse->IsOngoing() || SecondsLeft() < LargestDelay) return;
+    for (const std::string& name : {NameOf(""), NameOf(_leaderboardResponse->channel)}) {
         std::erase(_endsNames, name);
         if (!IsTaken(name, false)) continue;
         _told = name;  // or the next one would not be on
@@ -151,13 +154,13 @@ void ContestFeature::FreeNames() {
 
 const std::vector<WeeklyLeaderboardRankReward>& ContestFeature::Prizes() const {
     static const std::vector<WeeklyLeaderboardRankReward> none;
-    if (_board && _ownPrizes) return *_ownPrizes;
+    if (_leaderboardResponse && _ownPrizes) return *_ownPrizes;
     const auto* usual = UsualPrizes();
     return usual ? *usual : none;
 }
 
 ContestEnd ContestFeature::EndOfBoard() const {
-    return {.name = NameOf(_board->channel),
+    return {.name = NameOf(_leaderboardResponse->channel),
             .leaderboard = Scores(),
             .place = GetCurrentPlayerPosition(),
             .prizes = Prizes()};
@@ -166,7 +169,7 @@ ContestEnd ContestFeature::EndOfBoard() const {
 /// Keeps the end of the contest for the player, unless an earlier one still waits with its prize. If they
 /// have taken it already, it is the server that has to hear of it.
 void ContestFeature::KeepEnd() {
-    if (!IsLeaderboardEnded() || !_board->leaderboard || (_end && _end->Reward().Any())) return;
+    if (!IsLeaderboardEnded() || !_leaderboardResponse->leaderboard || (_end && _end->Reward().Any())) return;
     if (Scores().empty() && !_contest.endsWithoutPlayers) return;
     ContestEnd end = EndOfBoard();
     if (!end.IsRewardKnown()) return;
@@ -196,23 +199,24 @@ void ContestFeature::AskLater() {
 
 void ContestFeature::FollowBoard() {
     StopFollowing();
-    if (!_board->IsOngoing()) return;
+    if (!_leaderboardResponse->IsOngoing()) return;
     constexpr int64_t margin = 3000;  // so that the contest has surely ended
-    if (_board->endsInMs < margin) return AskLater();
+    if (_leaderboardResponse->endsInMs < margin) return AskLater();
     _patience = ContentCycle::FirstWait;
     const auto ask = [this] {
         StopListening();
         Fetch();
     };
     _timer = GetService<TimerService>()->StartTimerMs(
-        _board->endsInMs + margin, ask, {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
-    if (_board->channel.empty()) return;
+        _leaderboardResponse->endsInMs + margin, ask,
+        {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
+    if (_leaderboardResponse->channel.empty()) return;
     _isListening = true;
     auto* realtime = GetService<AblyService>();
     // Whoever has moved while there was no line is in no message that is still to come.
     _lineIsBack = realtime->OnReconnected.Add(ask);
     _news = realtime->SubscribeToChannel(
-        _board->channel, "update", [this, realtime](const AblyService::Message& message) {
+        _leaderboardResponse->channel, "update", [this, realtime](const AblyService::Message& message) {
             LeaderboardUpdate update;
             if (!realtime->TryParseMessage(message, update) ||
                 (update.leaderboard && update.leaderboard->empty()))
@@ -220,7 +224,7 @@ void ContestFeature::FollowBoard() {
                                           " Leaderboard message LeaderboardUpdate parse error");
             if (!update.leaderboard) return;  // nobody has moved
             OnScoresChanging(*update.leaderboard);
-            _board->leaderboard = std::move(update.leaderboard);
+            _leaderboardResponse->leaderboard = std::move(update.leaderboard);
             FetchProfiles(Scores());
             OnLeaderboardUpdated.Raise();
         });
@@ -264,7 +268,7 @@ bool ContestFeature::ClaimReward() {
         return false;
     if (_lastAnswered < _firstToKnow) return false;  // the server may have the next one by now
     _firstToKnow = std::numeric_limits<int>::max();
-    _told = NameOf(_board->channel);
+    _told = NameOf(_leaderboardResponse->channel);
     auto* login = GetService<LoginService>();
     HTTPOptions once = login->SignedOptions();
     once.isSentOnce = true;  // a second one would end the next contest
@@ -281,9 +285,9 @@ bool ContestFeature::ClaimReward() {
 }
 
 void ContestFeature::EndNow() {
-    if (!_board) throw std::logic_error("no board has come");
+    if (!_leaderboardResponse) throw std::logic_error("no board has come");
     StopFollowing();
-    _board->status = "ended";
+    _leaderboardResponse->status = "ended";
     SetPaidContests({});
     _end.reset();
     KeepEnd();

@@ -29,10 +29,12 @@ public:
 
     virtual void Fetch();
     /// The board, none until it has arrived.
-    const LeaderboardResponse* Board() const { return _board ? &*_board : nullptr; }
+    const LeaderboardResponse* Board() const {
+        return _leaderboardResponse ? &*_leaderboardResponse : nullptr;
+    }
     /// The players on the board, nobody while there is none.
     const PlayerScores& Scores() const;
-    bool IsLeaderboardEnded() const { return _board && _board->StatusEnded(); }
+    bool IsLeaderboardEnded() const { return _leaderboardResponse && _leaderboardResponse->StatusEnded(); }
     /// Whether it is known to have ended at that time or later.
     bool HasEndedSince(int64_t time) const { return IsLeaderboardEnded() && _endsAt >= time; }
     /// The end of a contest that the player has not seen yet, with a prize or without one. None when nothing
@@ -110,7 +112,7 @@ private:
 
     const Contest _contest;
     int _lastRequest = 0, _lastAnswered = 0;
-    std::optional<LeaderboardResponse> _board;
+    std::optional<LeaderboardResponse> _leaderboardResponse;
     std::optional<std::vector<WeeklyLeaderboardRankReward>> _ownPrizes;  ///< that came with the board
     int64_t _endsAt = 0;             ///< of the board; 0 when it had ended before the game knew of it
     std::optional<ContestEnd> _end;  ///< the one that waits for the player

@@ -44,15 +44,15 @@ void MainLeaderboardController::OnViewLoaded() {
 void MainLeaderboardController::OnScreenPositionChange(float position) {
     constexpr float infoDelay = 0.5f;
     const bool isCurrent = position > 0.99f;
-    if (isCurrent && !_isCurrent) {
+    if (isCurrent && !_isScreenActive) {
         Fetch();
         View()->Engine().tweens->DelayedCall(
             View(), infoDelay, WhileAlive([this] {
-                if (_isCurrent && CurrentTab() == Tab::Weekly)
+                if (_isScreenActive && CurrentTab() == Tab::Weekly)
                     GetFeature<LeaderboardFeature>()->ShowInfoPopupOnceACycle();
             }));
     }
-    _isCurrent = isCurrent;
+    _isScreenActive = isCurrent;
 }
 
 void MainLeaderboardController::OpenTab() {
@@ -153,7 +153,7 @@ void MainLeaderboardController::TryAgainLater() {
     TimerService::StopTimer(_nextTry);
     _nextTry =
         GetService<TimerService>()->AskLater(_patience, WhileAlive([this] {
-                                                 if (_isCurrent && !_isLoading && _rows->Data().empty())
+                                                 if (_isScreenActive && !_isLoading && _rows->Data().empty())
                                                      Fetch();
                                              }));
 }

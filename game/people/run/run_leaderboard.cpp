@@ -41,13 +41,13 @@ void SamuraiBlitzLeaderboardController::OnViewLoaded() {
 void SamuraiBlitzLeaderboardController::ShowBoard(float slideTime) {
     if (_isClimbing) return;  // it is shown afterwards
     const auto* board = GetFeature<LeaderboardSamuraiBlitzFeature>();
-    const bool wasMissing = _ownPlace >= _rows.size();
+    const bool wasMissing = _currentPlayerPosition >= _rows.size();
     if (!board->IsLeaderboardEnded()) ArrangeRows(board->SeenLeaderboard(), slideTime);
     const auto own = std::ranges::find_if(_rows, [&](const Row& row) { return board->IsMe(row.player); });
-    _ownPlace = static_cast<size_t>(own - _rows.begin());
+    _currentPlayerPosition = static_cast<size_t>(own - _rows.begin());
     for (size_t place = 0; place < _rows.size(); ++place) ShowRow(place);
     ShowAnswer();
-    if (wasMissing && own != _rows.end()) ScrollTo(static_cast<float>(_ownPlace));
+    if (wasMissing && own != _rows.end()) ScrollTo(static_cast<float>(_currentPlayerPosition));
     ShowPinnedRow();
     if (own != _rows.end()) PlanClimb();
 }
@@ -82,7 +82,7 @@ void SamuraiBlitzLeaderboardController::ShowAnswer() const {
     const auto* race = GetFeature<SamuraiBlitzFeature>();
     view._loadingSpin->SetActive(_rows.empty() && !_isOutOfReach);
     view._message->SetActive(_rows.empty() && _isOutOfReach);
-    view._unsentText->Object().Parent()->SetActive(_isOutOfReach && _ownPlace == _rows.size() &&
+    view._unsentText->Object().Parent()->SetActive(_isOutOfReach && _currentPlayerPosition == _rows.size() &&
                                                    race->IsLevelCompleted());
     view._unsentText->Translate("Your time of {0} will be sent as soon as the garden can be reached.",
                                 std::vector{TimedRun::TimeToString(race->BestTime())});
@@ -95,7 +95,7 @@ void SamuraiBlitzLeaderboardController::ShowRow(size_t place) const {
         view.Show(place + 1, row.player, TimedRun::TimeToString(row.player.score), prize);
     };
     show(*row.view);
-    if (place == _ownPlace) show(*View()->_additionalPlayerView);
+    if (place == _currentPlayerPosition) show(*View()->_additionalPlayerView);
 }
 
 /// Brings a place into the middle, as far as the list reaches.
@@ -111,13 +111,13 @@ void SamuraiBlitzLeaderboardController::ScrollTo(float place) const {
 void SamuraiBlitzLeaderboardController::ShowPinnedRow() const {
     SceneObject& pinned = View()->_additionalPlayerView->Object();
     pinned.SetActive(false);
-    if (_isClimbing || _ownPlace >= _rows.size()) return;
+    if (_isClimbing || _currentPlayerPosition >= _rows.size()) return;
     const ScrollArea& scroll = *View()->_scrollRect;
     const Box room = scroll.Viewport().Rect()->LocalBox();
-    const float height = _rows[_ownPlace].view->Object().Rect()->Size().y;
+    const float height = _rows[_currentPlayerPosition].view->Object().Rect()->Size().y;
     // Where the row will be, since it may still be on its way.
     const float top = scroll.Viewport().ToLocal(scroll.Content()->WorldPosition().XY()).y +
-                      PlaceOfRow(static_cast<float>(_ownPlace)).y;
+                      PlaceOfRow(static_cast<float>(_currentPlayerPosition)).y;
     const bool isBelow = top - height < room.min.y - 1;
     const bool isAbove = top > room.max.y + 1;
     pinned.SetActive(isBelow || isAbove);
@@ -136,16 +136,17 @@ void SamuraiBlitzLeaderboardController::PlanClimb() {
 void SamuraiBlitzLeaderboardController::TryClimb() {
     auto* board = GetFeature<LeaderboardSamuraiBlitzFeature>();
     const size_t target = board->GetCurrentPlayerPosition();
-    if (_ownPlace >= _rows.size() || target >= _ownPlace) return board->UpdateCurrentPlayerResult();
+    if (_currentPlayerPosition >= _rows.size() || target >= _currentPlayerPosition)
+        return board->UpdateCurrentPlayerResult();
     _isClimbing = true;
     ShowPinnedRow();
-    Row& own = _rows[_ownPlace];
+    Row& own = _rows[_currentPlayerPosition];
     own.player = board->Scores()[target];
-    ShowRow(_ownPlace);
+    ShowRow(_currentPlayerPosition);
     SceneObject& row = own.view->Object();
     View()->Engine().tweens->KillTarget(row);                                    // it may still be sliding
     row.SetSiblingIndex(static_cast<int>(row.Parent()->Children().size()) - 1);  // in front of the others
-    const float from = static_cast<float>(_ownPlace), to = static_cast<float>(target);
+    const float from = static_cast<float>(_currentPlayerPosition), to = static_cast<float>(target);
     View()
         ->Engine()
         .tweens
@@ -163,17 +164,17 @@ void SamuraiBlitzLeaderboardController::TryClimb() {
 
 /// Moves the player's row up to this place. Each row that it passes slides down.
 void SamuraiBlitzLeaderboardController::ClimbTo(float place) {
-    _rows[_ownPlace].view->Object().Rect()->SetAnchoredPosition(PlaceOfRow(place));
+    _rows[_currentPlayerPosition].view->Object().Rect()->SetAnchoredPosition(PlaceOfRow(place));
     ScrollTo(place);
-    while (_ownPlace > 0 && place < static_cast<float>(_ownPlace) - 0.5f) {
-        std::swap(_rows[_ownPlace - 1], _rows[_ownPlace]);
-        SceneObject& passed = _rows[_ownPlace].view->Object();
+    while (_currentPlayerPosition > 0 && place < static_cast<float>(_currentPlayerPosition) - 0.5f) {
+        std::swap(_rows[_currentPlayerPosition - 1], _rows[_currentPlayerPosition]);
+        SceneObject& passed = _rows[_currentPlayerPosition].view->Object();
         Tweens& tweens = *View()->Engine().tweens;
         tweens.KillTarget(passed);  // it may still be sliding, too
-        tweens.MoveAnchored(passed, PlaceOfRow(static_cast<float>(_ownPlace)), SwapTime);
-        --_ownPlace;
-        ShowRow(_ownPlace + 1);
-        ShowRow(_ownPlace);
+        tweens.MoveAnchored(passed, PlaceOfRow(static_cast<float>(_currentPlayerPosition)), SwapTime);
+        --_currentPlayerPosition;
+        ShowRow(_currentPlayerPosition + 1);
+        ShowRow(_currentPlayerPosition);
         PlaySound("sfx_tile_rack");
         Vibrate(VibrationTarget::SamuraiUpLeaderboard);
     }

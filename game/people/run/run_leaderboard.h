@@ -49,9 +49,9 @@ private:
     void TryClimb();
     void ClimbTo(float place);
 
-    std::vector<Row> _rows;      ///< in the order of their places
-    size_t _ownPlace = 0;        ///< in `_rows`; their count without a row
-    bool _isOutOfReach = false;  ///< the server, when it was asked last
+    std::vector<Row> _rows;             ///< in the order of their places
+    size_t _currentPlayerPosition = 0;  ///< in `_rows`; their count without a row
+    bool _isOutOfReach = false;         ///< the server, when it was asked last
     bool _isClimbPlanned = false, _isClimbing = false;
 };
 

@@ -159,8 +159,8 @@ void SamuraiBlitzFeature::PlaySamuraiBlitzAfterAd(std::function<void()> onPlay) 
 }
 
 int SamuraiBlitzFeature::LevelOf(int64_t cycleEnd) const {
-    const bool isChosen = 1 <= _testersLevel && _testersLevel <= _config._levelsAmount;
-    return isChosen ? _testersLevel : TimedRun::LevelOf(cycleEnd, _config._levelsAmount);
+    const bool isChosen = 1 <= _debugLevelNumber && _debugLevelNumber <= _config._levelsAmount;
+    return isChosen ? _debugLevelNumber : TimedRun::LevelOf(cycleEnd, _config._levelsAmount);
 }
 
 std::vector<TesterCommand> SamuraiBlitzFeature::Commands() {
@@ -171,13 +171,13 @@ std::vector<TesterCommand> SamuraiBlitzFeature::Commands() {
         OnStateUpdated.Raise();
     };
     const auto end = [this](const std::string&) { GetFeature<LeaderboardSamuraiBlitzFeature>()->EndNow(); };
-    const auto setLevel = [this](const std::string& level) { _testersLevel = NumberIn(level); };
+    const auto setLevel = [this](const std::string& level) { _debugLevelNumber = NumberIn(level); };
     const auto any = [=, this](const std::string& argument) {
         if (argument == "clear") return clear({});
         if (argument == "complete") return end({});
         if (argument == "level") throw std::invalid_argument("which one?");
         if (!argument.starts_with("level ")) throw std::domain_error(argument);
-        _testersLevel = KnownNumberIn(argument.substr(std::strlen("level ")));
+        _debugLevelNumber = KnownNumberIn(argument.substr(std::strlen("level ")));
     };
     return {{"clear_race", "forgets the player's tries and time in this dragonfly race", clear},
             {"end_race", "the dragonfly race is over, with the board as it is", end},
@@ -230,7 +230,7 @@ std::function<void()> SamuraiBlitzFeature::OnWon() {
     std::optional<int> best;
     if (IsRunInTime()) {
         SamuraiBlitzData& data = Data();
-        data.completed = _hasFinished = true;
+        data.completed = _samuraiBlitzCompleted = true;
         best = data.playerTime = std::min(data.playerTime, time);
         GetFeature<UserStateFeature>()->SaveUserData();
         GetFeature<LeaderboardSamuraiBlitzFeature>()->UpdateScore(time);
@@ -278,7 +278,7 @@ void SamuraiBlitzFeature::OnOutOfReach() {
 void SamuraiBlitzFeature::ShowPlayPopup() {
     Show(GetService<ControllerFactory>()->Create<PlaySamuraiBlitzPopupController>(), StateId::Lobby, false,
          [this](const Result& result) {
-             if (result.Success()) _hasFinished = false;
+             if (result.Success()) _samuraiBlitzCompleted = false;
          });
 }
 
@@ -289,13 +289,13 @@ bool SamuraiBlitzFeature::WillBeUnlocked(int& levelsLeft, int& unlockThreshold) 
 
 void SamuraiBlitzFeature::CheckAndShowPopup() {
     if (!IsActive()) return;
-    if (_hasFinished && IsLevelCompleted() &&
+    if (_samuraiBlitzCompleted && IsLevelCompleted() &&
         !GetFeature<LeaderboardSamuraiBlitzFeature>()->IsLeaderboardEnded())
         return ShowPlayPopup();
-    if (AvailableFreeTries() > 0 && !_hasInvited)
+    if (AvailableFreeTries() > 0 && !_freePopupShowed)
         ShowNotice(*Services(), {.view = "SamuraiBlitzFreePopup",
                                  .onAccepted = [this] { ShowPlayPopup(); },
-                                 .onSeen = [this] { _hasInvited = true; }});
+                                 .onSeen = [this] { _freePopupShowed = true; }});
 }
 
 void SamuraiBlitzFeature::Show(std::shared_ptr<PopupControllerCore> popup, StateId state, bool mustChoose,

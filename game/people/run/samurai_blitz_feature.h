@@ -110,12 +110,12 @@ private:
 
     SamuraiBlitzFeatureConfig _config;
     double _runSeconds = 0;
-    Subscription _frames;       ///< while a run is on
-    int64_t _runCycle = 0;      ///< the end of the one whose level is run
-    int64_t _runBeganAt = 0;    ///< as a date
-    bool _hasFinished = false;  ///< whether the player has yet to see the board after a run
-    bool _hasInvited = false;   ///< whether the free try was offered in this run of the game
-    int _testersLevel = 0;      ///< 0 while the cycle decides
+    Subscription _frames;                 ///< while a run is on
+    int64_t _runCycle = 0;                ///< the end of the one whose level is run
+    int64_t _runBeganAt = 0;              ///< as a date
+    bool _samuraiBlitzCompleted = false;  ///< whether the player has yet to see the board after a run
+    bool _freePopupShowed = false;        ///< whether the free try was offered in this run of the game
+    int _debugLevelNumber = 0;            ///< 0 while the cycle decides
     ContentCycle _cycle;
     std::shared_ptr<Timer> _nextTry;            ///< to send a time that has not arrived
     float _patience = ContentCycle::FirstWait;  ///< until one has arrived

@@ -76,7 +76,7 @@ void ContactUsFeature::ShowContactUsPopup() {
 void ContactUsFeature::ShowMessagePopup(const std::string& title, const std::string& description) {
     auto* popups = GetService<PopupService>();
     // Whoever has left the letter may be in the middle of a level by now.
-    const AllowedState overPopup(StateId::Gameplay, [popups] { return popups->IsActiveAnyPopup(); });
+    const StateChecker overPopup(StateId::Gameplay, [popups] { return popups->IsActiveAnyPopup(); });
     popups->ShowNew<ContactUsMessagePopupController>(PopupDisplayMode::OnTopShowPrevious,
                                                      {.AllowedStates = {StateId::Lobby, overPopup}}, title,
                                                      description);

@@ -267,11 +267,11 @@ bool LobbyState::CanBeInterrupted() const { return !GetService<PopupService>()->
 
 void LobbyState::OnStateEnter(Done onComplete) {
     Tell(MarketingAnalyticsEvent::lobby_state_start);
-    if (_lobby) return Report(onComplete);
+    if (_lobbyController) return Report(onComplete);
     auto* preLoader = GetFeature<PreLoaderFeature>();
     const auto queue = OperationsQueue::Create(GetService<TimerService>());
-    _lobby = Factory().Create<LobbyController>();
-    queue->And("Lobby: Initialize", [this](Done done) { _lobby->Initialize(std::move(done)); });
+    _lobbyController = Factory().Create<LobbyController>();
+    queue->And("Lobby: Initialize", [this](Done done) { _lobbyController->Initialize(std::move(done)); });
     queue->Finally([this, onComplete = std::move(onComplete)](const Result& result) {
         Tell(MarketingAnalyticsEvent::lobby_state_initialized, ResultFor(result));
         Debugger::Log("Time to lobby: " + std::to_string(GetService<MonoService>()->GetClock().RealTime()));
@@ -285,12 +285,13 @@ void LobbyState::OnStateEnter(Done onComplete) {
 
 void LobbyState::OnStateReady(const Result&) {
     // Nothing comes up before the player sees where they are.
-    if (_lobby->ReturnToLobby()) GetFeature<PreLoaderFeature>()->Leave([this] { _lobby->WelcomePlayer(); });
+    if (_lobbyController->ReturnToLobby())
+        GetFeature<PreLoaderFeature>()->Leave([this] { _lobbyController->WelcomePlayer(); });
 }
 
-void LobbyState::HandleBackButton() { _lobby->GoBack(); }
+void LobbyState::HandleBackButton() { _lobbyController->GoBack(); }
 
-void LobbyState::OnStateExit() { _lobby->Close(); }
+void LobbyState::OnStateExit() { _lobbyController->Close(); }
 
 void GameplayState::OnStateEnter(Done onComplete) {
     Tell(BIAnalyticsEvent::gameplay_state_start);

@@ -49,7 +49,7 @@ protected:
     void HandleBackButton() override;
 
 private:
-    std::shared_ptr<LobbyController> _lobby;
+    std::shared_ptr<LobbyController> _lobbyController;
 };
 
 /// Plays levels, one after the other, on a screen that is made anew each time.
