@@ -6,6 +6,7 @@
 #include <iomanip>
 #include <iostream>
 #include <map>
+#include <set>
 #include <sstream>
 #include <thread>
 
@@ -157,6 +158,24 @@ private:
         return nullptr;
     }
 
+    /// What can be tapped in the topmost view that has buttons, for whoever has misspelt one.
+    std::string Buttons() {
+        const auto& entries = _runtime.order.Entries();
+        for (auto entry = entries.rbegin(); entry != entries.rend(); ++entry) {
+            const SceneObject& seen = entry->drawable->Object();
+            const SceneObject& view = seen.GetTopParent() ? *seen.GetTopParent() : seen;
+            std::set<std::string> names;
+            for (const Button* button : view.GetAllBelow<Button>()) {
+                if (button->Object().IsActive()) names.insert(button->Object().Name());
+            }
+            if (names.empty()) continue;
+            std::string all = ViewNameOf(view) + " has these buttons:";
+            for (const std::string& name : names) all += " " + name;
+            return all;
+        }
+        return "there is no button";
+    }
+
     std::string Wait(const std::string& name) {
         char* end = nullptr;
         const double seconds = std::strtod(name.c_str(), &end);
@@ -169,7 +188,7 @@ private:
     }
 
     std::string Tap(const std::string& name) {
-        std::string obstacle = "it is not there";
+        std::string obstacle;
         const auto canBeTouched = [&](SceneObject& object) {
             _place = object.Rect() ? object.Rect()->WorldCenter() : object.WorldPosition().XY();
             const SceneObject* cover = _runtime.input.CoverOf(_runtime.scene, object);
@@ -188,7 +207,7 @@ private:
             obstacle = "it never rests";
             return false;
         };
-        if (!Until(rests)) return obstacle;
+        if (!Until(rests)) return obstacle.empty() ? "it is not there; " + Buttons() : obstacle;
         Press();
         constexpr int mostAgain = 4;
         for (int i = 0; _impatience && i < mostAgain && target && target->IsActive() && canBeTouched(*target);
@@ -308,7 +327,11 @@ private:
 
     static std::string Test(const std::string& command) {
         const auto* features = RunningServices::Find<FeatureResolver>();
-        return features ? features->Resolve<TesterCommandsFeature>()->Run(command) : "no game is on";
+        if (!features) return "no game is on";
+        const auto* commands = features->Resolve<TesterCommandsFeature>();
+        const auto listed = command == "help" ? commands->All() : std::vector<TesterCommand>();
+        for (const TesterCommand& each : listed) std::cerr << each.name << " " << each.help << "\n";
+        return listed.empty() ? commands->Run(command) : "";
     }
 
     static const Value* FindBelow(const Value& value, const std::string& name) {
