@@ -64,6 +64,8 @@ class LiveEventFeature : public BaseFeature, public ILobbyGuest, public IChestGi
 public:
     explicit LiveEventFeature(LiveEventIdentity identity) : _identity(std::move(identity)) {}
 
+    const LiveEventIdentity& Identity() const { return _identity; }
+
     /// Raised when something has changed that the lobby's button shows.
     Event<> OnStateUpdated;
 

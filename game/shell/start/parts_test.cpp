@@ -9,6 +9,7 @@
 #include "framework/core/class_name.h"
 #include "framework/core/config_resolver.h"
 #include "framework/core/enum_names.h"
+#include "game/events/base/live_event_feature.h"
 #include "game/goods/inventory/base_item_feature.h"
 #include "game/goods/occasions/lobby_guest.h"
 #include "game/ground/debug/tester_commands.h"
@@ -93,6 +94,22 @@ TEST_F(PartsTest, EachLineOnTheTestersPanelIsACommand) {
     EXPECT_GT(buttons.size(), 20u);
     for (const TesterButton* button : buttons)
         EXPECT_TRUE(known.contains(button->Line().substr(0, button->Line().find(' ')))) << button->Line();
+}
+
+/// Without one, the button that asks for the popup does nothing.
+TEST_F(PartsTest, EachPopupOfAnEventHasAView) {
+    VantrelClient::AddComponents(runtime);
+    const auto events = features->All<LiveEventFeature>();
+    EXPECT_GE(events.size(), 5u);
+    for (const LiveEventFeature* event : events) {
+        const LiveEventIdentity& popups = event->Identity();
+        std::vector<NamedView> wanted{popups.AnnouncePopupAsset, popups.InfoPopup};
+        if (!popups.EventEndedPopup.view.empty()) wanted.push_back(popups.EventEndedPopup);
+        for (const NamedView& popup : wanted) {
+            EXPECT_TRUE(runtime.views.Create(runtime.scene, popup.view, nullptr))
+                << ClassName(*event) << " names “" << popup.view << "”";
+        }
+    }
 }
 
 template <class TRecord>
