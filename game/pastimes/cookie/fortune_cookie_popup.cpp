@@ -324,6 +324,7 @@ void FortuneCookiePopupController::PlayNoMoreRoundsAnimation() {
 }
 
 void FortuneCookiePopupController::Claim(const PackageViewV2& from) {
+    constexpr float untilCountersLeave = 0.4f;  // the next level's button would lie on the one to play again
     if (!_game) return;
     const Items total = _game->Total();
     _game.reset();
@@ -334,8 +335,10 @@ void FortuneCookiePopupController::Claim(const PackageViewV2& from) {
     CollectReward(
         total, from, [cookies = GetFeature<FortuneCookieFeature>()] { cookies->ClaimBasket(); },
         WhileAlive([this] {
-            ShowIntro();
-            GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::RewardFortuneCookies);
+            After(untilCountersLeave, [this] {
+                ShowIntro();
+                GetFeature<AdsFeature>()->ShowInterstitial(InterstitialPlacement::RewardFortuneCookies);
+            });
         }));
 }
 
