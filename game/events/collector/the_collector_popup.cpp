@@ -17,7 +17,6 @@ namespace vantrel {
 namespace {
 
 constexpr float TileChangeTime = 0.35f;  ///< until his clip has turned the tile round
-constexpr float JoyTime = 1.2f;
 
 }  // namespace
 
@@ -101,7 +100,7 @@ void TheCollectorPopupController::AnimateToProgress() {
             View()->Act(isComplete ? "Win" : "Progress");
             if (!isComplete) return ShowNow();
             PlaySound("sfx_unlock");
-            tweens.DelayedCall(View(), JoyTime, [this] {
+            tweens.DelayedCall(View(), View()->_nextTileAfterCompleteDelay, [this] {
                 _theCollector->ClaimReward(View()->_rewardPackage.Get(),
                                            WhileAlive([this] { PlayTileChangeAnimation(); }));
             });

@@ -24,6 +24,7 @@ public:
     Ref<PackageViewV2> _rewardPackage;
     float _flyDuration = 0.5f, _flyTilesInterval = 0.05f;  ///< of the tiles that were won
     float _progressAnimDuration = 1;                       ///< from when the first of them lands
+    float _nextTileAfterCompleteDelay = 1.2f;              ///< in which he enjoys the last one
 
     void SetButtonsState(bool isEnabled);
     /// Plays what he does at this moment: "Progress", "Win" or "Tile_Change". Then he waits again.
@@ -33,7 +34,7 @@ public:
     BOOST_DESCRIBE_CLASS(TheCollectorPopup, (BasePopupView),
                          (_playButton, _infoButton, _playText, _progressText, _timerText, _featureTimerText,
                           _progress, _tile, _tileInHand, _characterAnimator, _rewardPackage, _flyDuration,
-                          _flyTilesInterval, _progressAnimDuration),
+                          _flyTilesInterval, _progressAnimDuration, _nextTileAfterCompleteDelay),
                          (), ())
 };
 

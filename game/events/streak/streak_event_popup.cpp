@@ -13,7 +13,7 @@ namespace vantrel {
 
 namespace {
 
-constexpr float StartDelay = 0.5f, PanTime = 1.6f, FallTime = 1.2f;
+constexpr float FallTime = 1.2f;
 constexpr float TurnPerStep = 0.55f;  ///< in radians, of a tower that winds
 
 }  // namespace
@@ -137,12 +137,13 @@ void WinStreakEventPopupController::Welcome() {
     View()->SetButtonsActive(false);
     Tweens& tweens = *View()->Engine().tweens;
     if (!_feature.IsFirstTime(BaseStreakFeature::FIRST_TIME_OPEN)) {
-        tweens.DelayedCall(View(), StartDelay, [this] { Explain(); });
+        tweens.DelayedCall(View(), View()->animationDelay, [this] { Explain(); });
         return;
     }
     View()->_scrollRect->SetNormalizedPosition({0, 1});
-    PlaySound("sfx_fall", StartDelay);
-    tweens.DelayedCall(View(), StartDelay, [this] { Scroll(0, PanTime, WhileAlive([this] { Explain(); })); });
+    PlaySound("sfx_fall", View()->animationDelay);
+    tweens.DelayedCall(View(), View()->animationDelay,
+                       [this] { Scroll(0, View()->screenAnimationTime, WhileAlive([this] { Explain(); })); });
 }
 
 /// Explains the tower, unless that was seen. The first visit may have ended before.

@@ -48,15 +48,18 @@ public:
     Ref<TimerTextMesh> _timer;
 
     float _towerStartYPos = 0, _paddingTop = 0;
-    float _taper = 0;                 ///< how much narrower the top is than the bottom
-    float _sway = 0;                  ///< how far the tower winds to the sides
-    float iconAnimationTime = 0.34f;  ///< of each step that the player climbs
+    float _taper = 0;                  ///< how much narrower the top is than the bottom
+    float _sway = 0;                   ///< how far the tower winds to the sides
+    float animationDelay = 0.5f;       ///< until anything moves
+    float screenAnimationTime = 1.6f;  ///< of the first look, from the top down to the foot
+    float iconAnimationTime = 0.34f;   ///< of each step that the player climbs
 
     void SetButtonsActive(bool isActive);
 
     BOOST_DESCRIBE_CLASS(WinStreakEventPopupView, (BasePopupView),
                          (_scrollRect, _tile, _milestoneTile, _roofTile, _profile, _profileRays, closeBtn,
-                          _infoBtn, _timer, _towerStartYPos, _paddingTop, _taper, _sway, iconAnimationTime),
+                          _infoBtn, _timer, _towerStartYPos, _paddingTop, _taper, _sway, animationDelay,
+                          screenAnimationTime, iconAnimationTime),
                          (), ())
 };
 

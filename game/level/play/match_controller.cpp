@@ -16,7 +16,7 @@ namespace {
 
 constexpr float SlotPitch = 1.42f, RestScale = 0.93f;
 constexpr float LandingSpeed = 45, SlideSpeed = 16;
-constexpr float FlightScale = 1.22f, FlightHeight = 0.35f;
+constexpr float FlightHeight = 0.35f;
 constexpr int LongestRow = 6;    ///< matches in a row climb a scale
 constexpr float PairHeight = 1;  ///< over the rack, where two halves meet
 constexpr float LossTime = 0.4f, LossStrength = 0.16f;
@@ -103,17 +103,16 @@ void MatchController::MoveTileToMatchBoard(TileItemView& tile) {
     const float seconds = (std::hypot(way.x, way.y) + _distanceEffect) / speed;
     const auto flies = [view = Ref(tile)] { return view && view->TweenMove; };
     tweens
-        .Start(
-            &object, seconds, {},
-            [flies, view = &tile, from, scale](float progress) {
-                if (!flies()) return;
-                const Vec3 to = view->TargetPosition;
-                const float height = std::sqrt(std::max(std::sin(progress * 3.14159f), 0.0f));
-                view->Object().SetLocalPosition(
-                    {from.x + (to.x - from.x) * progress * (2 - progress),
-                     from.y + (to.y - from.y) * Fall(progress) + height * FlightHeight, 0});
-                view->Object().SetLocalScale(Lerp(scale, RestScale, progress) + height * (FlightScale - 1));
-            })
+        .Start(&object, seconds, {},
+               [flies, view = &tile, from, scale, gain = _tileScaleAmount - 1](float progress) {
+                   if (!flies()) return;
+                   const Vec3 to = view->TargetPosition;
+                   const float height = std::sqrt(std::max(std::sin(progress * 3.14159f), 0.0f));
+                   view->Object().SetLocalPosition(
+                       {from.x + (to.x - from.x) * progress * (2 - progress),
+                        from.y + (to.y - from.y) * Fall(progress) + height * FlightHeight, 0});
+                   view->Object().SetLocalScale(Lerp(scale, RestScale, progress) + height * gain);
+               })
         ->SetEase(Ease::Linear)
         ->OnComplete([this, flies, view = &tile] {
             if (!flies()) return;

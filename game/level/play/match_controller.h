@@ -81,8 +81,9 @@ private:
     Ref<BoardView> _boardView;
     float _barFadeInDelay = 0.5f, _barFadeInDuration = 0.2f;  ///< when the first level begins
     // How a tile flies into the rack, which shakes when it lands:
-    float _tileTweenSpeed = 30;    ///< in board units a second
-    float _distanceEffect = 0.5f;  ///< added to each way, so that a short one takes time, too
+    float _tileTweenSpeed = 30;      ///< in board units a second
+    float _distanceEffect = 0.5f;    ///< added to each way, so that a short one takes time, too
+    float _tileScaleAmount = 1.22f;  ///< half-way
     float _boardHitDuration = 0.12f, _boardHitStrength = 0.05f;
     // How three alike meet over the middle one, and the rack shakes again:
     float _matchThreeAnimationTime = 0.2f;  ///< twice as long for the last ones of a board
@@ -100,8 +101,8 @@ private:
 
     BOOST_DESCRIBE_CLASS(MatchController, (Component), (), (),
                          (_tilesContainer, _lockedTileItem, _bar, _effectsContainer, _barFadeInDelay,
-                          _barFadeInDuration, _tileTweenSpeed, _distanceEffect, _boardHitDuration,
-                          _boardHitStrength, _matchThreeAnimationTime, _matchThreeUpScale,
+                          _barFadeInDuration, _tileTweenSpeed, _distanceEffect, _tileScaleAmount,
+                          _boardHitDuration, _boardHitStrength, _matchThreeAnimationTime, _matchThreeUpScale,
                           _matchThreeDownScale, _lastMatchJumpPower, _lastMatchEase, _matchVerticalOffset,
                           _yinYangMatchTime, _boardMatchDuration, _boardMatchStrength))
 };

@@ -17,6 +17,7 @@ public:
     float _moveInTime = 0.4f;                     ///< of the halves, until they meet
     float _spawnDelay = 0.04f;                    ///< from one small symbol to the next
     float _jumpTime = 0.35f, _jumpHeight = 0.8f;  ///< of each, onto its tile
+    float _moveOutTime = 0.35f;                   ///< of the whole symbol, until it is the counter's
     float _animTime = 0.3f;                       ///< in which the counter grows
 
     std::function<void()> OnClick;
@@ -33,7 +34,7 @@ private:
 
     BOOST_DESCRIBE_CLASS(YinYangCollectView, (BaseView),
                          (_blackPart, _whitePart, _yinYangFull, _yinYangPrefab, _counter, _imgYinYang,
-                          _moveInTime, _spawnDelay, _jumpTime, _jumpHeight, _animTime),
+                          _moveInTime, _spawnDelay, _jumpTime, _jumpHeight, _moveOutTime, _animTime),
                          (), (_collectedAmountText))
 };
 

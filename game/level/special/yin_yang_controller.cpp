@@ -11,7 +11,7 @@ namespace vantrel {
 
 namespace {
 
-constexpr float MoveInWay = 10, MeetTime = 0.3f, MoveOutTime = 0.35f;
+constexpr float MoveInWay = 10, MeetTime = 0.3f;
 constexpr float MeetDelay = 0.2f, SymbolFlightTime = 0.5f;
 
 }  // namespace
@@ -140,9 +140,9 @@ void YinYangController::UpdateTileType(TileItemView& tile) {
 void YinYangController::MoveAnimation() {
     SceneObject& full = *_view->_yinYangFull;
     const float scale = 0.3f;
-    Animations().Scale(full, scale, MoveOutTime)->SetEase(Ease::InOutSine);
+    Animations().Scale(full, scale, _view->_moveOutTime)->SetEase(Ease::InOutSine);
     Animations()
-        .Move(full, _view->_imgYinYang->WorldPosition(), MoveOutTime)
+        .Move(full, _view->_imgYinYang->WorldPosition(), _view->_moveOutTime)
         ->SetEase(Ease::InOutSine)
         ->OnComplete(WhileShown([this] {
             _view->_yinYangFull->SetActive(false);
