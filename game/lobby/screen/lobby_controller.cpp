@@ -209,6 +209,8 @@ void LobbyController::FollowGuests() {
     for (ILobbyGuest* guest : GuestsInTurn(*GetService<FeatureResolver>())) {
         Listen(guest->OnNews, [this, guest] {
             if (!IsHere() || GetService<PopupService>()->IsLogicallyBlocked()) return;
+            // A popup would put the restart off until it is closed.
+            if (GetService<ReloadService>()->IsRestartDue()) return;
             _areGuestsWaiting = _areGuestsWaiting || !IsAtHome();
             const bool isSkipped = GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::SkipLobbyPopups);
             if (!_areGuestsWaiting && !isSkipped) guest->CheckAndShowPopup();
