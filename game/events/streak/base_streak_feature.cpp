@@ -108,7 +108,8 @@ WinStreakEventState& BaseStreakFeature::EventState() const {
 }
 
 bool BaseStreakFeature::IsComplete() const {
-    return EventState().lastClaimedMilestoneId + 1 >= static_cast<int>(Milestones().size());
+    return NextReward(Milestones(), EventState().lastClaimedMilestoneId + 1) >=
+           static_cast<int>(Milestones().size());
 }
 
 void BaseStreakFeature::BeginCycle() {
@@ -209,10 +210,11 @@ std::vector<TesterCommand> WinStreakFeature::Commands() {
 CycleEnd BaseStreakFeature::HowItEnds() const {
     WinStreakEventState state = EventState();
     std::vector<ItemGameContent> waiting;
-    while (WaitingMilestone(Milestones(), state) >= 0)
-        waiting.push_back(Milestones()[static_cast<size_t>(++state.lastClaimedMilestoneId)].reward);
+    for (int id; (id = WaitingMilestone(Milestones(), state)) >= 0; state.lastClaimedMilestoneId = id)
+        waiting.push_back(Milestones()[static_cast<size_t>(id)].reward);
     return {.availableReward = FromGameContentItems(waiting),
-            .hasLastReward = !waiting.empty() && state.lastClaimedMilestoneId + 1 == std::ssize(Milestones()),
+            .hasLastReward = !waiting.empty() && NextReward(Milestones(), state.lastClaimedMilestoneId + 1) ==
+                                                     std::ssize(Milestones()),
             .isWorthTelling = state.wins > 0 && !IsComplete(),
             .details = DetailsOfReward()};
 }

@@ -66,7 +66,7 @@ void WinStreakEventPopupController::InitTowerTiles() {
     float height = view._towerStartYPos;
     for (int win = 1; win <= all; ++win) {
         const int milestone = GetMilestoneByWinsAmount(milestones, win);
-        const bool hasReward = GetRequiredWinsForMilestone(milestones, milestone) == win;
+        const bool hasReward = HasReward(milestones, win);
         const auto& form = win == all ? view._roofTile : hasReward ? view._milestoneTile : view._tile;
         auto& tile = *form->Object().Copy(&content).Get<WinStreakTowerTileView>();
         SceneObject& object = tile.Object();
@@ -83,7 +83,7 @@ void WinStreakEventPopupController::InitTowerTiles() {
         height += object.Rect()->Size().y * scale;
         tile._streakTxt->SetText(std::to_string(win));
         tile.MarkAsClaimed(win <= seen);
-        if (hasReward) {
+        if (hasReward || win == all) {
             tile.ShowReward(FromGameContentItem(milestones[static_cast<size_t>(milestone)].reward),
                             _feature.EventState().lastClaimedMilestoneId >= milestone);
         }

@@ -19,23 +19,38 @@ int GetMilestoneByWinsAmount(const StreakMilestones& milestones, int win) {
     return milestone;
 }
 
+int NextReward(const StreakMilestones& milestones, int milestone) {
+    while (milestone < static_cast<int>(milestones.size()) &&
+           milestones[static_cast<size_t>(milestone)].reward.type.empty())
+        ++milestone;
+    return milestone;
+}
+
+bool HasReward(const StreakMilestones& milestones, int win) {
+    const int milestone = GetMilestoneByWinsAmount(milestones, win);
+    return GetRequiredWinsForMilestone(milestones, milestone) == win &&
+           NextReward(milestones, milestone) == milestone;
+}
+
 int WaitingMilestone(const StreakMilestones& milestones, const WinStreakEventState& state) {
-    const int next = state.lastClaimedMilestoneId + 1;
+    const int next = NextReward(milestones, state.lastClaimedMilestoneId + 1);
     const bool isReached = next < static_cast<int>(milestones.size()) &&
                            GetRequiredWinsForMilestone(milestones, next) <= state.wins;
     return isReached ? next : -1;
 }
 
 int GetNextChestIndex(const StreakMilestones& milestones, const WinStreakEventState& state, int win) {
-    return GetRequiredWinsForMilestone(
-        milestones, std::max(GetMilestoneByWinsAmount(milestones, win), state.lastClaimedMilestoneId + 1));
+    const int milestone =
+        std::max(GetMilestoneByWinsAmount(milestones, win), state.lastClaimedMilestoneId + 1);
+    return GetRequiredWinsForMilestone(milestones, NextReward(milestones, milestone));
 }
 
 float ProgressToReward(const StreakMilestones& milestones, const WinStreakEventState& state, int wins) {
-    const int next = state.lastClaimedMilestoneId + 1;
+    const int next = NextReward(milestones, state.lastClaimedMilestoneId + 1);
     if (next >= static_cast<int>(milestones.size())) return 1;
     // After a lost streak, the way begins at the first win again.
-    const int from = state.isReset ? 0 : GetRequiredWinsForMilestone(milestones, next - 1);
+    const int from =
+        state.isReset ? 0 : GetRequiredWinsForMilestone(milestones, state.lastClaimedMilestoneId);
     const auto part = static_cast<float>(wins - from);
     const auto whole = static_cast<float>(GetRequiredWinsForMilestone(milestones, next) - from);
     return whole > 0 ? std::clamp(part / whole, 0.0f, 1.0f) : 1;

@@ -16,6 +16,12 @@ inline int TotalWinsRequired(const StreakMilestones& milestones) {
 /// The milestone that a win belongs to. Beyond the last one it is the number of them.
 int GetMilestoneByWinsAmount(const StreakMilestones& milestones, int win);
 
+/// The first milestone with a reward from this one on, since some have none. Behind the last one it is the
+/// number of them all.
+int NextReward(const StreakMilestones& milestones, int milestone);
+/// Whether this win leads to a reward.
+bool HasReward(const StreakMilestones& milestones, int win);
+
 /// The next reward to hand over, or -1 when the player has yet to win for it.
 int WaitingMilestone(const StreakMilestones& milestones, const WinStreakEventState& state);
 /// The win that leads to the next reward, for a player who stands on this one.

@@ -5,9 +5,10 @@
 namespace vantrel {
 namespace {
 
-const StreakMilestones Milestones = {{.winsRequired = 3, .reward = {}, .keepProgressPrice = 50},
-                                     {.winsRequired = 5, .reward = {}, .keepProgressPrice = 100},
-                                     {.winsRequired = 7, .reward = {}, .keepProgressPrice = 150}};
+const ItemGameContent Coins{.amount = 10, .type = "coin"};
+const StreakMilestones Milestones = {{.winsRequired = 3, .reward = Coins, .keepProgressPrice = 50},
+                                     {.winsRequired = 5, .reward = Coins, .keepProgressPrice = 100},
+                                     {.winsRequired = 7, .reward = Coins, .keepProgressPrice = 150}};
 
 TEST(StreakRulesTest, FindsTheMilestoneOfEachWin) {
     const struct {
@@ -26,6 +27,23 @@ TEST(StreakRulesTest, FindsTheMilestoneOfEachWin) {
     EXPECT_EQ(TotalWinsRequired(Milestones), 15);
     EXPECT_EQ(WaitingMilestone(Milestones, {.lastClaimedMilestoneId = 2, .wins = 15}), -1);
     EXPECT_EQ(GetMilestoneByWinsAmount({}, 0), 0);
+}
+
+TEST(StreakRulesTest, PassesMilestonesWithoutAReward) {
+    StreakMilestones milestones = Milestones;
+    milestones[0].reward = milestones[2].reward = {};
+    WinStreakEventState state{.lastClaimedMilestoneId = -1, .wins = 4};
+    EXPECT_EQ(WaitingMilestone(milestones, state), -1);
+    EXPECT_EQ(GetNextChestIndex(milestones, state, 1), 8);
+    EXPECT_FLOAT_EQ(ProgressToReward(milestones, state, 4), 0.5f);
+    EXPECT_EQ(PriceToKeep(milestones, 2), 50) << "they have a price all the same";
+    state.wins = 15;
+    EXPECT_EQ(WaitingMilestone(milestones, state), 1);
+    state.lastClaimedMilestoneId = 1;
+    EXPECT_EQ(WaitingMilestone(milestones, state), -1);
+    EXPECT_FALSE(HasReward(milestones, 3));
+    EXPECT_TRUE(HasReward(milestones, 8));
+    EXPECT_FALSE(HasReward(milestones, 15));
 }
 
 TEST(StreakRulesTest, PutsBirdsOnTheWayUp) {

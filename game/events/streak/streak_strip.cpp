@@ -61,7 +61,7 @@ void EGSStreakController::InitializeTower() {
         object.Rect()->SetAnchoredPosition({step * (static_cast<float>(win) - 0.5f), 0});
         auto& tile = *object.Get<EGSStreakTileView>();
         const int milestone = GetMilestoneByWinsAmount(_milestones, win);
-        const bool hasReward = GetRequiredWinsForMilestone(_milestones, milestone) == win;
+        const bool hasReward = HasReward(_milestones, win);
         tile._streakLabel->SetText(std::to_string(win));
         tile._streakIcon->SetActive(!hasReward);
         const bool isCollected = hasReward && milestone <= _state.lastClaimedMilestoneId;
