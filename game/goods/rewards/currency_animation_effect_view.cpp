@@ -76,6 +76,7 @@ void CurrencyAnimationEffectView::StartEffect(const Items& reward,
         onComplete();
     };
     if (ways.empty()) return landed();
+    PlaySound("sfx_page_swipe");
     for (const Way& way : ways) Fly(way, placeOf(way.kind->type).WorldPosition(), landed);
     LetButtonsGrow();
 }

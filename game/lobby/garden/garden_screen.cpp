@@ -232,6 +232,7 @@ void GardenScreenController::OnItemBtnClicked(SceneItemConfiguration item, Scene
     if (!_clovers) return reveal();
     SceneObject& icon = _clovers->_icon->Object();
     const IconFlight& flight = View()->_flight;
+    PlaySound("sfx_page_swipe");
     FlyIcons(flight, icon, icon.WorldPosition(), place, std::min(item.price, flight._maxParticleAmount),
              "sfx_clover", {}, reveal);
 }
