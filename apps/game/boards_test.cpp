@@ -718,6 +718,18 @@ TEST_F(BoardsTest, TheHintAtThePowerUpsComesAgainWithEachTileThatDoesNotHelp) {
     EXPECT_EQ(hint->Alpha(), 0);
 }
 
+/// Others that are free as well, by lucky petals, may have nothing to do just then.
+TEST_F(BoardsTest, ANewPowerUpIsPointedAtUntilItIsUsed) {
+    Begin(R"("layers": [["ooo", "ooo"]])");
+    Play("1 2 -");
+    UsePowerUpView& guide = *game->View()._usePowerUpView;
+    guide.Show(game->Controller()->ButtonOf(ItemType::JokerPowerUp)->View()->Object(), "");
+    Play("-");
+    EXPECT_TRUE(guide.Object().IsActive());
+    Play("joker");
+    EXPECT_FALSE(guide.Object().IsActive());
+}
+
 TEST_F(BoardsTest, AnAdvertisementPaysForOneJokerALevel) {
     OfferAdvertisements(true);
     Begin(R"("layers": [["ooo"]])");

@@ -524,7 +524,8 @@ void GameplayController::UpdatePowerUpAvailable() {
     for (auto* button : _powerUpButtons) {
         const bool isAvailable = IsAvailable(button->Kind());
         button->ShowAvailable(isAvailable);
-        if (button->IsFreeUse() && !isAvailable) View()->_usePowerUpView->Hide();
+        UsePowerUpView& guide = *View()->_usePowerUpView;
+        if (!isAvailable && guide.IsFor(button->View()->Object())) guide.Hide();
     }
 }
 

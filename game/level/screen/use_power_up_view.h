@@ -12,6 +12,7 @@ class UsePowerUpView : public Component {
 public:
     void Show(const SceneObject& button, const std::string& text);
     void Hide() { Object().SetActive(false); }
+    bool IsFor(const SceneObject& button) const { return _button.Get() == &button; }
 
     /// Keeps to the button, which moves when the window gets another shape: nothing else can be pressed.
     void OnLateUpdate() override;
