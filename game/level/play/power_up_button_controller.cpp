@@ -134,14 +134,14 @@ void PowerUpButtonController::OnPowerUpClick() {
     OnClick.Raise();
 }
 
-/// Reports the use of a power-up, also of a free one.
+/// Reports the use of a power-up. One counts as spent also where it was free, which the report says as well.
 void PowerUpButtonController::TellAnalytics(const Items& price) const {
     if (TotalOf(price._coins) > 0)
         return GetFeature<PowerUpsFeature>()->SendPurchaseAnalytics(Kind(), price, {});
     const std::string type(EnumName(Kind()));
     const auto* gameplay = GetFeature<GameplayFeature>();
     Tell(MarketingAnalyticsEvent::pu_activate, {{"powerup_type", type}});
-    TellFlow(BIAnalyticsEvent::pu_activate, CurrencyFlowType::Out, price,
+    TellFlow(BIAnalyticsEvent::pu_activate, CurrencyFlowType::Out, Some(Kind()),
              {{"powerup_type", type},
               {"currentLevel", gameplay->CurrentLevel()},
               {"sub_level_number", gameplay->SubLevelId()},
