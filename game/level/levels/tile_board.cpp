@@ -32,6 +32,11 @@ bool CountsForLayers(const GameplayTileData& tile) {
     return !tile.IsMember() && tile.SpecialTileType != SpecialTileType::Puzzle;
 }
 
+/// How many layers a tile needs to lie on one below it, besides the next: lower rows are drawn later.
+int RowsAbove(const TileData& tile, const TileData& below) {
+    return std::max(tile.Position.y - below.Position.y, 0);
+}
+
 }  // namespace
 
 TileBoard::TileBoard(const GameplayBoard& board) : _tiles(board.TilesList) {
@@ -83,9 +88,8 @@ void TileBoard::LiftSunkenTiles() {
         GameplayTileData& tile = *_tiles[i];
         if (!CountsForLayers(tile)) continue;
         for (size_t j = 0; j < i; ++j) {
-            // Lower rows are drawn later, so it takes more layers to lie on one of them.
-            const int rows = std::max(tile.Position.y - _tiles[j]->Position.y, 0);
-            const int64_t missing = _tiles[j]->EffectiveLayer() + 1 + rows - tile.EffectiveLayer();
+            const int64_t missing =
+                _tiles[j]->EffectiveLayer() + 1 + RowsAbove(tile, *_tiles[j]) - tile.EffectiveLayer();
             if (missing > 0 && CountsForLayers(*_tiles[j]) && TileOverlaps(tile, *_tiles[j]))
                 tile.Layer += static_cast<int>(missing);
         }
@@ -117,9 +121,8 @@ int TileBoard::GetTileLayer(const GameplayTileData& tile) const {
     int64_t top = Lowest;
     for (const TilePtr& other : _tiles) {
         if (other->Id == tile.Id || !TileOverlaps(*other, tile)) continue;
-        // Lower rows are drawn later, so it takes more layers to lie on one of them.
-        const int rows = tile.Position.y - other->Position.y;
-        top = std::max(top, other->EffectiveLayer() + std::max(other->TileSize.y - TileSize.y, rows));
+        top = std::max(
+            top, other->EffectiveLayer() + std::max(other->TileSize.y - TileSize.y, RowsAbove(tile, *other)));
     }
     return static_cast<int>(top + 1);
 }

@@ -24,6 +24,31 @@ TEST(TileItemViewTest, LiesInFrontOfTheGardenHoweverLow) {
     }
 }
 
+/// Also where it lies on a pile, or on a large tile that begins in a lower row.
+TEST(TileItemViewTest, DrawsWhatLiesOnAnotherOverIt) {
+    Random random(7);
+    for (int round = 0; round < 1000; ++round) {
+        SingleBoard board;
+        for (int i = random.Range(2, 30); i > 0; --i) {
+            TileData tile;
+            tile.Position = {random.Range(-7, 6), random.Range(-9, 7)};
+            tile.Layer = random.Range(0, 4);
+            const int kind = random.Range(0, 8);
+            if (kind == 0) tile.TileSize = BigTileSize;
+            if (kind == 1) tile.Stacked = true, tile.StackSize = 4;
+            board.TilesList.push_back(tile);
+        }
+        const TileBoard tiles(GameplayBoard(board, random));
+        for (size_t i = 0; i < tiles.Tiles().size(); ++i) {
+            for (size_t j = 0; j < i; ++j) {
+                const GameplayTileData &upper = *tiles.Tiles()[i], &lower = *tiles.Tiles()[j];
+                if (!TileBoard::TileOverlaps(upper, lower)) continue;
+                ASSERT_GT(DrawOrderOf(upper), DrawOrderOf(lower)) << round << " " << j << " " << i;
+            }
+        }
+    }
+}
+
 /// Three out puts tiles below the board, and bags throw them anywhere.
 TEST(TileItemViewTest, DrawsWhatLandsOverWhatItLandsOn) {
     Random random(1);
