@@ -115,15 +115,12 @@ bool YinYangFeature::UpdateEventProgress(const PackageViewV2* from, std::functio
     YinYangEventState& state = State();
     const bool isCompleted = IsCurrentMilestoneCompleted();
     const auto move = [&] {
-        if (isCompleted) {
-            // What is over counts for the next step, also when this one has been made smaller meanwhile.
-            state.availableSymbols +=
-                state.collectedSymbols - TryGetMilestone(state.milestoneIndex)->symbolsRequired;
-            state.collectedSymbols = 0;
-            ++state.milestoneIndex;
-        } else {
-            state.collectedSymbols += std::exchange(state.availableSymbols, 0);
-        }
+        state.collectedSymbols += std::exchange(state.availableSymbols, 0);
+        if (!isCompleted) return;
+        // What is over counts for the next step, also when this one has been made smaller meanwhile.
+        state.availableSymbols =
+            std::exchange(state.collectedSymbols, 0) - TryGetMilestone(state.milestoneIndex)->symbolsRequired;
+        ++state.milestoneIndex;
     };
     if (isCompleted) {
         TryDepositRewardWithDoubleOption(FromGameContentItems(TryGetMilestone(state.milestoneIndex)->reward),

@@ -103,6 +103,15 @@ TEST_F(YinYangTest, PaysEachMilestoneOnceWheneverItIsKilled) {
     EXPECT_FALSE(event->TryGetMilestoneProgress());
 }
 
+TEST_F(YinYangTest, KeepsWhatASmallerStepLeavesOver) {
+    Play(8);
+    event->UpdateEventProgress(nullptr, {});
+    content->GameContent(&YinYangSettings::yinYangDash).data->milestones[0].symbolsRequired = 5;
+    Play(1);
+    EXPECT_TRUE(event->UpdateEventProgress(nullptr, [] {}));
+    EXPECT_EQ(event->State().availableSymbols, 4);
+}
+
 TEST_F(YinYangTest, ShowsTheLobbyEachSymbolOnce) {
     const auto expect = [this](int gained, float before, float now) {
         const LobbyProgress progress = event->TakeLobbyProgress();
