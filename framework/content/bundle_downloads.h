@@ -66,7 +66,7 @@ private:
         Stopwatch since;
         bool wasDamaged = false;
     };
-    std::map<std::string, Download> _pendingBundleRequests;
+    std::map<std::string, Download> _pendingBundleRequests;  ///< on their way
     std::map<std::string, std::vector<Done>> _waiting;
     bool _isCancelled = false;
 };

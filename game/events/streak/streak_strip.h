@@ -48,9 +48,10 @@ public:
 
     float _streakJumpDelay = 0.2f;
     float _jumpDuration = 0.5f, _jumpPower = 70;
-    float _jumpScale = 1.2f;                                    ///< of the player at the height of the jump
-    float _moveDuration = 0.3f;                                 ///< of the next chest to its place
-    float _twiggleScaleValue = 1.1f, _twiggleDuration = 0.16f;  ///< of each turn of a chest that is near
+    float _jumpScale = 1.2f;          ///< of the player at the height of the jump
+    float _moveDuration = 0.3f;       ///< of the next chest to its place
+    float _twiggleScaleValue = 1.1f;  ///< of a chest that is near, while it turns to and fro
+    float _twiggleDuration = 0.16f;   ///< of each turn
 
     BaseController* CreateController(BaseController& parent) override;
 

@@ -18,7 +18,8 @@ float GetBarFillAmount(int progress, int target, float maxBarFillAmount);
 /// when it is near, and glows when it is reached.
 class EGSProgressView : public BaseView {
 public:
-    /// Fills the bar. It wobbles from this percentage on, as a share of the target; 0 stands for never.
+    /// Fills the bar. What waits at its end wobbles from `nearCompletionPercentage` on: 0.8 is four fifths of
+    /// the target, and 0 stands for never.
     void Initialize(int progress, int target, int update, float nearCompletionPercentage);
     void PlayProgressAnimation(std::function<void()> onComplete);
     void PlayProgressInstantly();
