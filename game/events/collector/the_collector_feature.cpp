@@ -45,7 +45,9 @@ void TheCollectorFeature::Initialize() {
     Listen(gameplay->OnSendEgsEvent, addKeys);
     Listen(gameplay->OnLevelEnding, [this](bool isWon) {
         const int matched = std::exchange(_theCollectorCollectedAmount, 0);
+        const int before = TheCollectorData().collectedAmount;
         if (isWon) AddCollectedTiles(matched);
+        _addedByLastLevel = TheCollectorData().collectedAmount - before;
     });
 }
 
@@ -121,7 +123,7 @@ void TheCollectorFeature::ResetTile() {
 }
 
 void TheCollectorFeature::NextTier() {
-    _collectedTiles = _theCollectorCollectedAmount = 0;
+    _collectedTiles = _addedByLastLevel = _theCollectorCollectedAmount = 0;
     auto& data = TheCollectorData();
     data.collectedAmount = data.lastCollectAmount = 0;
     if (!HasMilestones()) return;
@@ -201,9 +203,9 @@ LobbyProgress TheCollectorFeature::GetLobbyProgress() const {
 std::optional<MilestoneProgressData> TheCollectorFeature::TryGetMilestoneProgress() const {
     if (!IsActive()) return std::nullopt;
     return MilestoneProgressData{.Icon = TheCollectorData().tileSpriteName,
-                                 .Current = TheCollectorData().collectedAmount - _collectedTiles,
+                                 .Current = TheCollectorData().collectedAmount - _addedByLastLevel,
                                  .Target = CurrentTier().collectAmount,
-                                 .Update = _collectedTiles,
+                                 .Update = _addedByLastLevel,
                                  .Reward = FromGameContentItem(CurrentTier().reward)};
 }
 

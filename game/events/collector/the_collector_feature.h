@@ -82,6 +82,7 @@ private:
 
     std::shared_ptr<Timer> _tierTimer;
     int _collectedTiles = 0;               ///< since the player has last seen the lobby's button
+    int _addedByLastLevel = 0;             ///< for its summary; nothing if that one was lost
     int _theCollectorCollectedAmount = 0;  ///< in the level that is played
 };
 

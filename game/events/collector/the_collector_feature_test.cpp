@@ -42,6 +42,10 @@ TEST_F(CollectorTest, PaysEachTierOnceAndThenWantsAnotherTile) {
     int completed = 0;
     const auto look = [&] { EXPECT_EQ(CoinsOf(Stored()), 1000 + 100 * completed); };
     const Subscription saves = user->OnSaveUserState.Add([&](SaveUsrStateReason) { look(); });
+    const auto lastLevel = [this] {
+        const auto progress = event->TryGetMilestoneProgress();
+        return std::pair(progress->Current, progress->Update);
+    };
     for (int round = 0; round < 4; ++round) {
         const std::string tile = Data().tileSpriteName;
         EXPECT_EQ(Data().tierIndex, round % 2);
@@ -49,10 +53,12 @@ TEST_F(CollectorTest, PaysEachTierOnceAndThenWantsAnotherTile) {
         EXPECT_FALSE(event->Complete());
         event->ClaimReward(nullptr, [] {});
         EXPECT_EQ(Data().collectedAmount, 3);
+        const int all = event->CurrentTier().collectAmount;
         Win(4);
+        EXPECT_EQ(lastLevel(), std::pair(3, all - 3)) << "and nothing from the level before";
         Win(1);
-        EXPECT_EQ(Data().collectedAmount, event->CurrentTier().collectAmount) << "nothing comes on top";
-        EXPECT_EQ(event->TryGetMilestoneProgress()->Current, 0);
+        EXPECT_EQ(Data().collectedAmount, all) << "nothing comes on top";
+        EXPECT_EQ(lastLevel(), std::pair(all, 0));
         EXPECT_EQ(event->TakeLobbyProgress().gained, Data().collectedAmount);
         for (int i = 0; i < 2; ++i) event->ClaimReward(nullptr, [] {});
         ++completed;
