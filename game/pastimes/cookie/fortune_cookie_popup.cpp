@@ -37,8 +37,9 @@ void FortuneCookiePopupController::OnViewLoaded() {
     });
     Listen(view._finalClaimButton, [this] { Claim(*View()->_finalReward); });
     Listen(view._continueButton, [this] { Continue(); });
-    Listen(view._continueWatchAdButton,
-           [this, feature] { feature->ContinueOnWatchAd(_game->Total(), WhileAlive([this] { GoOn(0); })); });
+    Listen(view._continueWatchAdButton, [this, feature] {
+        feature->ContinueOnWatchAd(_game->Total(), WhileAlive([this] { GoOn(true); }));
+    });
     Listen(view._giveUpButton, [this] { GiveUp(); });
     view._debugButton->Object().SetActive(feature->IsForTesters());
     Listen(view._debugButton, [this] {
@@ -266,7 +267,7 @@ void FortuneCookiePopupController::Continue() {
         GetFeature<ShopFeature>()->OfferCoins(View()->_continueButton->Object());
         return;
     }
-    GoOn(_game->ContinuePrice());
+    GoOn(false);
 }
 
 void FortuneCookiePopupController::TellBadLuck(Value::Map decision, int price) const {
@@ -277,10 +278,9 @@ void FortuneCookiePopupController::TellBadLuck(Value::Map decision, int price) c
              std::move(decision));
 }
 
-/// Goes on for nothing after an advertisement.
-void FortuneCookiePopupController::GoOn(int price) {
-    TellBadLuck({{"is_continue", true}, {"watch_ad", price == 0}, {"type", price == 0 ? "ad" : "coins"}},
-                price);
+void FortuneCookiePopupController::GoOn(bool hasWatchedAd) {
+    TellBadLuck({{"is_continue", true}, {"watch_ad", hasWatchedAd}, {"type", hasWatchedAd ? "ad" : "coins"}},
+                hasWatchedAd ? 0 : _game->ContinuePrice());
     FortuneCookiePopup& view = *View();
     view._badLuck->SetActive(false);
     view._paw->SetActive(false);

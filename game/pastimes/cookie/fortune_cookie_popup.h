@@ -87,7 +87,7 @@ private:
     void AdvanceRound();
     void ShowBadLuck();
     void Continue();
-    void GoOn(int price);
+    void GoOn(bool hasWatchedAd);
     void TellBadLuck(Value::Map decision, int price) const;
     void GiveUp();
     void AskForClaim();
