@@ -59,8 +59,11 @@ bool ZenZoneFeature::IsAvailable() const {
 Items ZenZoneFeature::Reward() const {
     return Content() ? KnownOr(Content()->reward, _config.Reward) : _config.Reward;
 }
+bool ZenZoneFeature::IsShared(const std::string& board) const {
+    return Data().shared && board == GetCurrentLevelName();
+}
 Items ZenZoneFeature::ShareReward(const std::string& board) const {
-    if (Data().shared && board == GetCurrentLevelName()) return {};
+    if (IsShared(board)) return {};
     return Content() ? KnownOr(Content()->shareReward, _config.ShareReward) : _config.ShareReward;
 }
 Items ZenZoneFeature::AnnounceReward() const {
@@ -219,12 +222,13 @@ void ZenZoneFeature::Share(const std::string& board, const Items& reward) {
             Localized("I've conquered the Zen Zone challenge in Vantrel. Think you can do better? Prove it!") +
             " 🔥🀄\n" + _config._shareLink);
     }
+    const bool isFirst = !IsShared(board);
     GetFeature<UserStateFeature>()->SaveTogether([&] {
         Data().shared = Data().shared || board == GetCurrentLevelName();
         GetService<InventoryService>()->Deposit(reward);
     });
     TellFlow(BIAnalyticsEvent::zen_zone_share, CurrencyFlowType::In, reward,
-             {{"share_result", "Unknown"}, {"share_target", "clipboard"}, {"first_share", reward.Any()}});
+             {{"share_result", "Unknown"}, {"share_target", "clipboard"}, {"first_share", isFirst}});
 }
 
 void ZenZoneFeature::OnStopped(size_t, StoppedBy) { GetFeature<GameplayFeature>()->OnPlayStopped.Raise(); }

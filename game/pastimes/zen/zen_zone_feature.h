@@ -77,6 +77,7 @@ private:
     void RestartEvent();
     /// Whether the board that is played is still the cycle's.
     bool IsOfThisCycle() const { return _playedLevel == GetCurrentLevelName(); }
+    bool IsShared(const std::string& board) const;
     void ShowSharePopup(StateId state, const std::string& board, std::function<void()> onClosed);
     void TellEnd(bool isWon, const Items& reward) const;
 

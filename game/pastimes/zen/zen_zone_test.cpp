@@ -1,5 +1,6 @@
 #include "framework/states/fsm.h"
 #include "game/goods/inventory/life_item_feature.h"
+#include "game/ground/analytics/bi_analytics_events.h"
 #include "game/level/play/shipped_content_fixture.h"
 #include "game/pastimes/zen/zen_zone_feature.h"
 #include "game/pastimes/zen/zen_zone_records.h"
@@ -7,6 +8,14 @@
 
 namespace vantrel {
 namespace {
+
+struct LastReport : IBIAnalyticsService {
+    void Emit(BIAnalyticsEvent, EventCategory, Value::Map properties) override {
+        last = Value(std::move(properties));
+    }
+    void AddCurrencyProperties(CurrencyFlowType, const Items&, Value::Map&) const override {}
+    Value last;
+};
 
 class ZenZoneTest : public ShippedContentTest {
 protected:
@@ -60,6 +69,16 @@ TEST_F(ZenZoneTest, PaysEachRewardOnceInACycle) {
     }
     EXPECT_EQ(torn, std::vector<int64_t>());
     EXPECT_EQ(zen->GetState(), ZenZoneState::Completed);
+}
+
+TEST_F(ZenZoneTest, TheFirstTimeToShareCountsAlsoWhereItBringsNothing) {
+    const auto report = std::make_shared<LastReport>();
+    core.services.Inject<IBIAnalyticsService>(report);
+    content->GameContent(&ZenZoneSettings::zenZone).data->shareReward.clear();
+    for (const bool isFirst : {true, false}) {
+        Share(zen->GetCurrentLevelName());
+        EXPECT_EQ(*report->last.Find("first_share"), Value(isFirst));
+    }
 }
 
 TEST_F(ZenZoneTest, PaysTheCloversOfItsBoard) {
