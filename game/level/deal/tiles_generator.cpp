@@ -185,8 +185,12 @@ std::vector<TileTypeImagePair> RandomTilesGenerator::ChooseIcons(size_t size, si
     std::vector<TileTypeImagePair> older = _icons.GetTilesPoolForScene(rules.SceneId);
     size_t fewest = 2;
     if (rules.CollectorTile) {
-        std::erase_if(scene,
-                      [&](const TileTypeImagePair& pair) { return pair.Type == rules.CollectorTile->Type; });
+        // It was chosen from an earlier garden if the player has moved on since.
+        for (auto* pairs : {&scene, &older}) {
+            std::erase_if(*pairs, [&](const TileTypeImagePair& pair) {
+                return pair.Type == rules.CollectorTile->Type;
+            });
+        }
         if (rules.GameType == GameType::Default) chosen.push_back(*rules.CollectorTile);
         fewest = 1;
     }

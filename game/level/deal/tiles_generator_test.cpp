@@ -303,5 +303,25 @@ TEST(TilesGeneratorTest, DealsInThreesHoweverMuchWaterThereIs) {
     }
 }
 
+/// Also when the player has begun another garden since that icon was chosen.
+TEST(TilesGeneratorTest, DealsAsManyIconsAsWantedWhileAnEventCollectsOne) {
+    GameplayTileIconsConfig icons = Icons();
+    for (size_t i = 10; i < icons.tileIconScenePairs.size(); ++i) icons.tileIconScenePairs[i].SceneId = 2;
+    LevelData data;
+    data.BoardsList.resize(1);
+    data.BoardsList[0].UniqueTiles = 8;
+    for (int i = 0; i < 24; ++i) AddTile(data.BoardsList[0], {2 * i, 0});
+    for (uint64_t seed = 1; seed <= 100; ++seed) {
+        Random random(seed);
+        GameplayLevel level(data, random);
+        RandomTilesGenerator(icons, random)
+            .GenerateTilesForLevel(level, {.SceneId = 2, .CollectorTile = icons.tileIconScenePairs[0]});
+        std::set<TileType> dealt;
+        for (const TilePtr& tile : level.BoardsList[0].TilesList) dealt.insert(tile->TileType);
+        EXPECT_EQ(dealt.size(), 8u) << "seed " << seed;
+        EXPECT_TRUE(dealt.contains(1)) << "seed " << seed;
+    }
+}
+
 }  // namespace
 }  // namespace vantrel
