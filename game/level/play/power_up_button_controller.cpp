@@ -5,6 +5,8 @@
 #include "framework/core/enum_names.h"
 #include "framework/flow/timer_service.h"
 #include "framework/overlays/tooltip_service.h"
+#include "framework/platform/feedback.h"
+#include "framework/platform/sound_service.h"
 #include "framework/ui/localized_text.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/ads/ads_records.h"
@@ -112,6 +114,8 @@ void PowerUpButtonController::OnPowerUpClick() {
                                      ? Localized("Unlocks during this level")
                                      : Localized("Unlocks at level {0}", {std::to_string(GetUnlockLevel())});
         tooltips->ShowTooltip(when, View()->Object());
+        // The button itself is silent, since each power-up has a sound of its own.
+        PlaySound(GetService<SoundService>()->DefaultButtonClickSound());
         return;
     }
     const double now = View()->Engine().clock->Time();
