@@ -152,9 +152,23 @@ void GridView::ShowGhost() {
     if (look != _ghostLook) {
         _ghostLook = look;
         Clear(*_ghost);
-        if (ghost) _pictures->Create(*_ghost, AsOpenTile(*ghost));
+        if (ghost) ShowNewTile(*ghost);
     }
     if (ghost) _ghost->SetLocalPosition(Vec3(CenterOf(*ghost)));
+}
+
+/// With all of its pile, and with what it holds.
+void GridView::ShowNewTile(const TileData& ghost) {
+    SingleBoard board;
+    board.TilesList = {ghost};
+    Random chance(1);
+    std::vector<TilePtr> parts = TileBoard(GameplayBoard(board, chance)).Tiles();
+    if (parts.empty()) parts = {AsOpenTile(ghost)};  // a belt that carries nothing yet
+    const Vec3 center((CenterOf(ghost) - Origin) / TilesScale);
+    for (const TilePtr& part : parts) {
+        TileItemView& view = _pictures->Create(*_ghost, part);
+        view.Object().SetLocalPosition(view.CalculatePositionOnGrid() - center);
+    }
 }
 
 void GridView::DrawLine(Image& line, Vec2 from, Vec2 to) const {

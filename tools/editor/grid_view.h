@@ -42,6 +42,7 @@ private:
     void CreateLines();
     void ShowTiles();
     void ShowGhost();
+    void ShowNewTile(const TileData& ghost);
     void ShowMarks();
     void DrawLine(Image& line, Vec2 from, Vec2 to) const;
     Image& AddImage(SceneObject& parent, const char* sprite, Color color) const;

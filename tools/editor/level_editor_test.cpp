@@ -414,6 +414,16 @@ TEST_F(LevelEditorTest, KeepsPresets) {
     EXPECT_EQ(canvas->FindBelow("preset"), nullptr);
 }
 
+TEST_F(LevelEditorTest, NewTilesLookAsTheyWillLie) {
+    Click("Plain");
+    const Vec2 place = Part("Pile of").Find("number")->Rect()->WorldCenter();
+    ClickAt(place);
+    Type("4\n");
+    EXPECT_EQ(Part("ghost").Children().size(), 4u);
+    Click("Magic box");
+    EXPECT_EQ(Part("ghost").FindBelow("number")->Get<Label>()->Text(), "3");
+}
+
 TEST_F(LevelEditorTest, ShowsABeltThatCarriesNothing) {
     for (const char* kind : {"Belt", "Lift"}) {
         Click(kind);
