@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <sstream>
 
+#include "engine/base/lower_case.h"
 #include "game/level/levels/gameplay_level.h"
 #include "tools/editor/level_document.h"
 
@@ -42,14 +43,14 @@ public:
         field.Choices = std::move(choices);
     }
     /// `set` gives false for a text that makes no sense.
-    void Text(std::string name, std::string text, std::function<bool(T&, const std::string&)> set) {
+    EditorField& Text(std::string name, std::string text, std::function<bool(T&, const std::string&)> set) {
         EditorField field{.Name = std::move(name), .Kind = FieldKind::Text, .Text = std::move(text)};
         field.SetText = [edit = _edit, isFor = IsFor, set, what = field.Name](const std::string& typed) {
             bool isTaken = false;
             edit(what, [&](T& record) { isTaken |= isFor(record) && set(record, typed); });
             return isTaken;
         };
-        list.push_back(std::move(field));
+        return list.emplace_back(std::move(field));
     }
 
     std::vector<EditorField> list;
@@ -66,6 +67,15 @@ std::string JoinNumbers(const std::vector<int>& numbers) {
     std::string text;
     for (const int number : numbers) text += (text.empty() ? "" : " ") + std::to_string(number);
     return text;
+}
+
+/// Reads "3, 5" or "3 5". None for anything else than numbers.
+std::optional<std::vector<int>> ReadNumbers(std::string text) {
+    std::ranges::replace(text, ',', ' ');
+    std::istringstream words(text);
+    std::vector<int> numbers;
+    for (int number = 0; words >> number;) numbers.push_back(number);
+    return words.eof() ? std::optional(numbers) : std::nullopt;
 }
 
 /// "3, 1 Key 2": how many of which kind, and which variation of it.
@@ -97,7 +107,8 @@ std::optional<std::vector<GoodyBagTiles>> ReadContent(const std::string& text) {
                 name += (name.empty() ? "" : " ") + word;
         }
         const auto kind = std::ranges::find_if(TileKinds(), [&name](const TileKind& one) {
-            return one.FitsInside() && name == (one.Type == SpecialTileType::Undefined ? "" : one.Name);
+            return one.FitsInside() &&
+                   LowerCase(name) == (one.Type == SpecialTileType::Undefined ? "" : LowerCase(one.Name));
         });
         if (kind == TileKinds().end()) return std::nullopt;
         tiles.SpecialTileType = kind->Type;
@@ -153,13 +164,14 @@ std::vector<EditorField> GetTileFields(LevelDocument& document) {
                       [](TileData& t) -> int& { return t.IconIndex; });
     } else if (kind == Curtains) {
         fields.Number("Icons that open it", 1, 5, [](TileData& t) -> int& { return t.UniqueIcons; });
-        fields.Text("Certain icons", JoinNumbers(tile.CurtainIconIndices),
-                    [](TileData& t, const std::string& typed) {
-                        t.CurtainIconIndices.clear();
-                        std::istringstream words(typed);
-                        for (int icon = 0; words >> icon;) t.CurtainIconIndices.push_back(icon);
-                        return true;
-                    });
+        fields
+            .Text("Certain icons", JoinNumbers(tile.CurtainIconIndices),
+                  [](TileData& t, const std::string& typed) {
+                      const auto icons = ReadNumbers(typed);
+                      if (icons) t.CurtainIconIndices = *icons;
+                      return icons.has_value();
+                  })
+            .Help = "Numbers that tiles have as their icon, such as 3, 5. The game chooses what is missing.";
     } else if (rules.HasIcon) {
         fields.IsFor = [](const TileData& t) { return KindOf(t.SpecialTileType).HasIcon; };
         fields.Number("Icon (0 any)", 0, 30, [](TileData& t) -> int& { return t.IconIndex; });
@@ -173,11 +185,16 @@ std::vector<EditorField> GetTileFields(LevelDocument& document) {
     }
     if (*rules.Number && rules.Content == TileContent::None) fields.Number("Moves", 1, 99, variation);
     if (rules.Content != TileContent::None) {
-        fields.Text("Holds", WriteContent(tile.GoodyBagTiles), [](TileData& t, const std::string& typed) {
-            const auto content = ReadContent(typed);
-            if (content) t.GoodyBagTiles = *content;
-            return content.has_value();
-        });
+        fields
+            .Text("Holds", WriteContent(tile.GoodyBagTiles),
+                  [](TileData& t, const std::string& typed) {
+                      const auto content = ReadContent(typed);
+                      if (content) t.GoodyBagTiles = *content;
+                      return content.has_value();
+                  })
+            .Help =
+            "How many tiles of which kind: \"3, 1 Joker, 1 Key 2\" are three plain ones, a joker and a blue "
+            "key.";
     }
     if (kind == Conveyor) {
         fields.Choice("Lies", 0, {"Across", "Upright"},

@@ -97,7 +97,7 @@ TEST_F(EditorFieldsTest, FixNewTilesOfAnotherSize) {
 TEST_F(EditorFieldsTest, ReadWhatContainersHold) {
     Convert(SpecialTileType::GoodyBag);
     EXPECT_EQ(Field("Holds").Text, "3");
-    Field("Holds").SetText("5, 1 Key 2,2 Joker");
+    Field("Holds").SetText("5, 1 Key 2,2 joker");
     const auto& content = document.GetItemWithId(2)->GoodyBagTiles;
     ASSERT_EQ(content.size(), 3u);
     EXPECT_EQ(content[1].SpecialTileType, SpecialTileType::Key);
@@ -106,8 +106,10 @@ TEST_F(EditorFieldsTest, ReadWhatContainersHold) {
         Field("Holds").SetText(nonsense);
     EXPECT_EQ(Field("Holds").Text, "5, 1 Key 2, 2 Joker");
     Convert(SpecialTileType::Curtains);
-    Field("Certain icons").SetText("3 5");
-    EXPECT_EQ(document.GetItemWithId(1)->CurtainIconIndices, (std::vector<int>{3, 5}));
+    for (const char* typed : {"3 5", "3, 5", "3 peaches"}) {
+        Field("Certain icons").SetText(typed);
+        EXPECT_EQ(document.GetItemWithId(1)->CurtainIconIndices, (std::vector<int>{3, 5})) << typed;
+    }
 }
 
 TEST_F(EditorFieldsTest, ChangeTheLevel) {
