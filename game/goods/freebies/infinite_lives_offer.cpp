@@ -54,8 +54,10 @@ void InfiniteLivesAdPopupController::OnViewLoaded() {
 void InfiniteLivesAdPopupController::Watch() {
     View()->watchAdBtn->SetInteractable(false);
     const auto close = WhileAlive([this] { View()->Close(); });
-    const auto arrive =
-        WhileAlive([this, close] { CollectReward(View()->_items, *View()->_packageView, {}, close); });
+    const auto arrive = WhileAlive([this, close] {
+        View()->watchAdBtn->Object().SetActive(false);
+        CollectReward(View()->_items, *View()->_packageView, {}, close);
+    });
     GetFeature<AdsFeature>()->ShowAd(
         "Infinite Lives Popup", [inventory = GetService<InventoryService>(), reward = View()->_items, close,
                                  arrive](const Result& result) {
