@@ -168,7 +168,8 @@ private:
             for (const Button* button : view.GetAllBelow<Button>()) {
                 if (button->Object().IsActive()) names.insert(button->Object().Name());
             }
-            if (names.empty()) continue;
+            // The testers' panel lies in front of everything, and is hardly ever meant.
+            if (names.empty() || ViewNameOf(view) == "DebugView") continue;
             std::string all = ViewNameOf(view) + " has these buttons:";
             for (const std::string& name : names) all += " " + name;
             return all;
