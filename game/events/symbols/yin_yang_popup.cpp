@@ -37,12 +37,19 @@ void YinYangPopupController::OnViewLoaded() {
     ShowMilestone();
 }
 
+/// A reward on its way would go on over the next popup.
+void YinYangPopupController::OnClickedToClose() {
+    if (View()->_closeButton->Interactable()) BasePopupController::OnClickedToClose();
+}
+
 void YinYangPopupController::ShowMilestone() {
     YinYangPopupView& view = *View();
     const bool isComplete = _yinYangFeature->AreMilestonesCompleted();
     view._textGo->SetActive(isComplete);
+    const bool earnsReward = _yinYangFeature->IsCurrentMilestoneCompleted();
+    if (earnsReward) view._closeButton->SetInteractable(false);
     // The button comes back after the reward, or not at all when everything is complete.
-    if (isComplete || _yinYangFeature->IsCurrentMilestoneCompleted()) SetThere(*view._playBtn, false);
+    if (isComplete || earnsReward) SetThere(*view._playBtn, false);
     const int index = _yinYangFeature->State().milestoneIndex - (isComplete ? 1 : 0);
     const MilestoneGc* milestone = _yinYangFeature->TryGetMilestone(index);
     if (!milestone) return;
@@ -87,6 +94,7 @@ void YinYangPopupController::RunProgressAnimation() {
 
 void YinYangPopupController::OnProgressAnimCompleted() {
     View()->SetButtonsActive(true);
+    View()->_closeButton->SetInteractable(true);
     SetThere(*View()->_playBtn, !_yinYangFeature->AreMilestonesCompleted());
     Container().GetChild<YinYangProgressBarController>()->TellWhatIsInChest();
     if (std::exchange(_hasReward, false)) _yinYangFeature->ShowInterstitial();

@@ -39,6 +39,7 @@ public:
 protected:
     void OnViewLoaded() override;
     void OnInTransitionComplete() override { RunProgressAnimation(); }
+    void OnClickedToClose() override;
 
 private:
     void ShowMilestone();
