@@ -8,14 +8,14 @@
 namespace vantrel {
 
 bool PopupOptions::IsAllowedOnState(int stateId) const {
-    return AllowedStates.empty() || std::ranges::any_of(AllowedStates, [&](const StateChecker& allowed) {
-               return allowed.state == stateId && (!allowed.checker || allowed.checker());
+    return AllowedStates.empty() || std::ranges::any_of(AllowedStates, [&](const StateChecker& state) {
+               return state.AllowedState == stateId && (!state.checker || state.checker());
            });
 }
 
 std::string PopupOptions::DescribeAllowedStates() const {
     std::string text = "Popup allowed in states: ";
-    for (const StateChecker& allowed : AllowedStates) text += std::to_string(allowed.state) + "; ";
+    for (const StateChecker& state : AllowedStates) text += std::to_string(state.AllowedState) + "; ";
     return text;
 }
 
@@ -37,7 +37,7 @@ std::string PopupOptions::ToString() const {
 bool PopupOptions::HasDuplicates() const {
     std::set<int> states;
     return !std::ranges::all_of(
-        AllowedStates, [&](const StateChecker& allowed) { return states.insert(allowed.state).second; });
+        AllowedStates, [&](const StateChecker& state) { return states.insert(state.AllowedState).second; });
 }
 
 std::shared_ptr<const PopupOptions> PopupOptionsLibrary::GetPopupSettings(std::type_index view) {

@@ -21,9 +21,9 @@ enum class HideViewBeforeLoadCompletedMode { Disabled = 0, Enabled = 1 };
 struct StateChecker {
     template <class TState>
     StateChecker(TState state, std::function<bool()> checker = {})
-        : state(static_cast<int>(state)), checker(std::move(checker)) {}
+        : AllowedState(static_cast<int>(state)), checker(std::move(checker)) {}
 
-    int state;
+    int AllowedState;
     std::function<bool()> checker;
 };
 
