@@ -133,16 +133,22 @@ void main() {
     pixel.rgb *= 1.0 + push * 0.3;
 })";
 
+/// Gives back what the driver has made, or throws with its reason for refusing it.
+uint32_t Accepted(uint32_t made, uint32_t status, decltype(glGetShaderiv)& ask,
+                  decltype(glGetShaderInfoLog)& explain) {
+    int isSound = 0;
+    ask(made, status, &isSound);
+    if (isSound) return made;
+    char why[1024] = "";
+    explain(made, sizeof why, nullptr, why);
+    throw std::runtime_error(std::string("The graphics driver refuses a shader: ") + why);
+}
+
 uint32_t Compile(uint32_t kind, const char* source) {
     const uint32_t shader = glCreateShader(kind);
     glShaderSource(shader, 1, &source, nullptr);
     glCompileShader(shader);
-    int isSound = 0;
-    glGetShaderiv(shader, GL_COMPILE_STATUS, &isSound);
-    if (isSound) return shader;
-    char why[1024] = "";
-    glGetShaderInfoLog(shader, sizeof why, nullptr, why);
-    throw std::runtime_error(std::string("The graphics driver refuses a shader: ") + why);
+    return Accepted(shader, GL_COMPILE_STATUS, glGetShaderiv, glGetShaderInfoLog);
 }
 
 uint32_t Link(const char* vertexSource, const char* fragmentSource) {
@@ -153,12 +159,7 @@ uint32_t Link(const char* vertexSource, const char* fragmentSource) {
     glLinkProgram(program);
     glDeleteShader(vertex);
     glDeleteShader(fragment);
-    int isSound = 0;
-    glGetProgramiv(program, GL_LINK_STATUS, &isSound);
-    if (isSound) return program;
-    char why[1024] = "";
-    glGetProgramInfoLog(program, sizeof why, nullptr, why);
-    throw std::runtime_error(std::string("The graphics driver refuses to link its shaders: ") + why);
+    return Accepted(program, GL_LINK_STATUS, glGetProgramiv, glGetProgramInfoLog);
 }
 
 /// As long as it lives, what is drawn goes into a texture, or what is copied comes from one.
