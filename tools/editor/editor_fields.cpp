@@ -42,15 +42,25 @@ public:
         field.Kind = FieldKind::Choice;
         field.Choices = std::move(choices);
     }
-    /// `set` gives false for a text that makes no sense.
-    EditorField& Text(std::string name, std::string text, std::function<bool(T&, const std::string&)> set) {
+    /// `read` gives none for a text that makes no sense.
+    template <class TValue>
+    void Text(std::string name, std::string text, std::string help, TValue T::*member,
+              std::optional<TValue> (*read)(const std::string&)) {
         EditorField field{.Name = std::move(name), .Kind = FieldKind::Text, .Text = std::move(text)};
-        field.SetText = [edit = _edit, isFor = IsFor, set, what = field.Name](const std::string& typed) {
+        field.Help = std::move(help);
+        field.SetText = [edit = _edit, isFor = IsFor, member, read,
+                         what = field.Name](const std::string& typed) {
+            const std::optional<TValue> value = read(typed);
             bool isTaken = false;
-            edit(what, [&](T& record) { isTaken |= isFor(record) && set(record, typed); });
+            const auto take = [&](T& record) {
+                if (!isFor(record)) return;
+                record.*member = *value;
+                isTaken = true;
+            };
+            if (value) edit(what, take);
             return isTaken;
         };
-        return list.emplace_back(std::move(field));
+        list.push_back(std::move(field));
     }
 
     std::vector<EditorField> list;
@@ -70,9 +80,10 @@ std::string JoinNumbers(const std::vector<int>& numbers) {
 }
 
 /// Reads "3, 5" or "3 5". None for anything else than numbers.
-std::optional<std::vector<int>> ReadNumbers(std::string text) {
-    std::ranges::replace(text, ',', ' ');
-    std::istringstream words(text);
+std::optional<std::vector<int>> ReadNumbers(const std::string& text) {
+    std::string spaced = text;
+    std::ranges::replace(spaced, ',', ' ');
+    std::istringstream words(spaced);
     std::vector<int> numbers;
     for (int number = 0; words >> number;) numbers.push_back(number);
     return words.eof() ? std::optional(numbers) : std::nullopt;
@@ -164,14 +175,9 @@ std::vector<EditorField> GetTileFields(LevelDocument& document) {
                       [](TileData& t) -> int& { return t.IconIndex; });
     } else if (kind == Curtains) {
         fields.Number("Icons that open it", 1, 5, [](TileData& t) -> int& { return t.UniqueIcons; });
-        fields
-            .Text("Certain icons", JoinNumbers(tile.CurtainIconIndices),
-                  [](TileData& t, const std::string& typed) {
-                      const auto icons = ReadNumbers(typed);
-                      if (icons) t.CurtainIconIndices = *icons;
-                      return icons.has_value();
-                  })
-            .Help = "Numbers that tiles have as their icon, such as 3, 5. The game chooses what is missing.";
+        fields.Text("Certain icons", JoinNumbers(tile.CurtainIconIndices),
+                    "Numbers that tiles have as their icon, such as 3, 5. The game chooses what is missing.",
+                    &TileData::CurtainIconIndices, ReadNumbers);
     } else if (rules.HasIcon) {
         fields.IsFor = [](const TileData& t) { return KindOf(t.SpecialTileType).HasIcon; };
         fields.Number("Icon (0 any)", 0, 30, [](TileData& t) -> int& { return t.IconIndex; });
@@ -185,16 +191,11 @@ std::vector<EditorField> GetTileFields(LevelDocument& document) {
     }
     if (*rules.Number && rules.Content == TileContent::None) fields.Number("Moves", 1, 99, variation);
     if (rules.Content != TileContent::None) {
-        fields
-            .Text("Holds", WriteContent(tile.GoodyBagTiles),
-                  [](TileData& t, const std::string& typed) {
-                      const auto content = ReadContent(typed);
-                      if (content) t.GoodyBagTiles = *content;
-                      return content.has_value();
-                  })
-            .Help =
-            "How many tiles of which kind: \"3, 1 Joker, 1 Key 2\" are three plain ones, a joker and a blue "
-            "key.";
+        fields.Text(
+            "Holds", WriteContent(tile.GoodyBagTiles),
+            "How many tiles of which kind: \"3, 1 Joker, 1 Key 2\" are three plain ones, a joker and a "
+            "blue key.",
+            &TileData::GoodyBagTiles, ReadContent);
     }
     if (kind == Conveyor) {
         fields.Choice("Lies", 0, {"Across", "Upright"},
