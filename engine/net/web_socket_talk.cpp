@@ -53,9 +53,13 @@ bool WebSocketTalk::ReadPiece() {
         length = BigEndian(std::string_view(_arrived).substr(at, lengthBytes));
         at += lengthBytes;
     }
-    // Only clients hide what they say, and always do. Nothing here uses the reserved bits.
-    if (isMasked != (_side == Side::Server) || (first & 0x70) != 0) {
-        _fault = "the other side speaks another language";
+    // Only clients mask what they send, and always do. Nothing here uses the reserved bits. Pings, pongs and
+    // goodbyes are short and come whole.
+    const int sign = first & 0x0f;
+    const bool isKnown = sign <= Binary || (sign >= CloseSign && sign <= PongSign && length <= LongestSign &&
+                                            (first & LastPiece) != 0);
+    if (isMasked != (_side == Side::Server) || (first & 0x70) != 0 || !isKnown) {
+        _fault = "the other side breaks the WebSocket protocol";
         return false;
     }
     if (length > MaxMessageBytes || _unfinished.data.size() + length > MaxMessageBytes) {
@@ -67,7 +71,7 @@ bool WebSocketTalk::ReadPiece() {
     std::string data = _arrived.substr(at + maskBytes, length);
     if (isMasked) Mask(data, std::string_view(_arrived).substr(at, maskBytes));
     _arrived.erase(0, at + maskBytes + length);
-    Hear(static_cast<Sign>(first & 0x0f), (first & LastPiece) != 0, std::move(data));
+    Hear(static_cast<Sign>(sign), (first & LastPiece) != 0, std::move(data));
     return true;
 }
 
@@ -77,7 +81,7 @@ void WebSocketTalk::Hear(Sign sign, bool isLast, std::string data) {
         _fault = "the other side has closed the line";
     } else if (sign == PingSign) {
         Say(PongSign, data);
-    } else if (sign <= Binary) {
+    } else if (sign != PongSign) {
         if ((sign == More) != _isUnfinished) {
             _fault = "a message begins inside another";
             return;

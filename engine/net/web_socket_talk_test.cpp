@@ -33,6 +33,8 @@ TEST(WebSocketTalkTest, MessagesArriveAsTheyWereSent) {
 }
 
 TEST(WebSocketTalkTest, BytesThatBreakTheRulesEndTheConnection) {
+    // A piece of three megabytes, which the next one continues.
+    const std::string piece = std::string("\x7f\0\0\0\0\0\x30\0\0", 9) + std::string(3u << 20, 'x');
     const struct {
         const char* name;
         std::string bytes;
@@ -45,6 +47,10 @@ TEST(WebSocketTalkTest, BytesThatBreakTheRulesEndTheConnection) {
                    7},
                   ""},
                  {"endless", {"\x82\x7f\x7f\xff\xff\xff\xff\xff\xff\xff", 10}, ""},
+                 {"endless in pieces", '\x01' + piece + '\0' + piece, ""},
+                 {"an unknown sign", {"\x83\x01x", 3}, ""},
+                 {"a ping in pieces", {"\x09\x01x", 3}, ""},
+                 {"a ping that is too long", "\x89\x7e\x01\x01" + std::string(257, 'x'), ""},
                  {"a later piece of nothing", {"\x80\x01y", 3}, ""},
                  {"one message inside another", {"\x01\x01x\x81\x01y", 6}, ""}};
     for (const auto& [name, bytes, expected] : cases) {
