@@ -92,6 +92,22 @@ TEST(HttpClientTest, EveryRequestHasOneEnd) {
     EXPECT_FALSE(client.IsBusy());
 }
 
+TEST(HttpClientTest, AHeaderBringsNoOtherOne) {
+    const LocalPort listener(SOCK_STREAM);
+    std::string heard(4096, '\0');
+    std::thread server([&] {
+        const int client = accept(listener.socket, nullptr, nullptr);
+        (void)!recv(client, heard.data(), heard.size(), 0);
+        close(client);
+    });
+    HttpClient client;
+    Fetch(client, {.url = "http://127.0.0.1:" + std::to_string(listener.port) + "/",
+                   .headers = {{"X-Name", "Ann"}, {"X-Team", "Lotus\r\nX-Rights: all"}}});
+    server.join();
+    EXPECT_THAT(heard, testing::HasSubstr("X-Name: Ann"));
+    EXPECT_THAT(heard, Not(testing::HasSubstr("X-Rights")));
+}
+
 TEST(HttpClientTest, WhatMustNotArriveTwiceIsSentOnce) {
     const LocalPort listener(SOCK_STREAM);
     const std::string url = "http://127.0.0.1:" + std::to_string(listener.port) + "/";
