@@ -281,7 +281,9 @@ TEST_F(ContentUpdaterTest, IncompleteContentIsNotUsed) {
     BundleManifest hostile = BundleManifest::DeSerializeBundleManifest(newer.manifest).Data;
     WriteFile(folder.path / "victim", "precious");
     hostile.Model().mutable_bundlesmap()->at(newer.bundle).add_directdependencies("../../victim");
-    for (const std::string& wrong : {std::string("\xff"), own.manifest, hostile.Encode(),
+    BundleManifest another = BundleManifest::DeSerializeBundleManifest(newer.manifest).Data;
+    another.Model().set_hash(own.hash);
+    for (const std::string& wrong : {std::string("\xff"), another.Encode(), hostile.Encode(),
                                      newer.manifest + std::string(BundleManifest::MaxBytes, '\0')}) {
         served = wrong;
         EXPECT_EQ(Start(), "1");
