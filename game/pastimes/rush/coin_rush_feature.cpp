@@ -1,6 +1,9 @@
 #include "game/pastimes/rush/coin_rush_feature.h"
 
+#include <algorithm>
+
 #include "framework/core/config_resolver.h"
+#include "game/goods/inventory/life_item_feature.h"
 #include "game/ground/clock/date_time_utils.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/level/play/reward_tile.h"
@@ -65,8 +68,13 @@ std::function<void()> CoinRushFeature::OnWon() {
     Items total;
     if (const int64_t coins = TotalOf(_earnedRewards._coins)) total._coins = {{coins}};
     if (const int64_t clovers = TotalOf(_earnedRewards._clovers)) total._clovers = {{clovers}};
-    if (const int64_t lives = TotalOf(_earnedRewards._lives)) total._lives = {{lives}};
-    return GetFeature<GameplayFeature>()->WinLevel(total);
+    // Hearts bring no more lives than are missing once the level's own has come back.
+    const auto* lives = GetFeature<LifeItemFeature>();
+    auto* gameplay = GetFeature<GameplayFeature>();
+    const int64_t missing = lives->MaxLives() - lives->GetAmount() - (gameplay->HasTakenLife() ? 1 : 0);
+    const int64_t hearts = std::min(TotalOf(_earnedRewards._lives), missing);
+    if (hearts > 0) total._lives = {{hearts}};
+    return gameplay->WinLevel(total);
 }
 
 }  // namespace vantrel

@@ -49,6 +49,17 @@ TEST_F(CoinRushTest, PaysWhatWasFoundHoweverItEnds) {
     EXPECT_EQ(TotalOf(Stored().pendingGrants[0].items._clovers), 3);
 }
 
+TEST_F(CoinRushTest, CountsNoHeartThatBringsNoLife) {
+    inventory->Deposit(Some(ItemType::Lives, features->Resolve<LifeItemFeature>()->MaxLives()));
+    for (const int missing : {0, 2}) {
+        inventory->Deposit(Some(ItemType::Lives, -missing - 1));  // the level's own comes back
+        rush->OnStarted();
+        for (int i = 0; i < 3; ++i) Match(RewardTileType::Heart);
+        (void)rush->OnWon();
+        EXPECT_EQ(TotalOf(Stored().pendingGrants.back().items._lives), missing);
+    }
+}
+
 TEST_F(CoinRushTest, HasALevelForEachDayInTurn) {
     const struct {
         sys_days day;

@@ -9,6 +9,7 @@
 #include "framework/popups/popup_service.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/inventory/inventory_service.h"
+#include "game/goods/inventory/life_item_feature.h"
 #include "game/goods/notices/notice_popup.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/clock/date_time_utils.h"
@@ -180,7 +181,9 @@ void TapIntoItChallengeFeature::OnTouched() {
 }
 
 void TapIntoItChallengeFeature::OnTilesMatched(const GameplayTileData& tile, SceneObject&) {
-    const Items found = RewardOf(tile);
+    Items found = RewardOf(tile);
+    // A heart brings nothing while no life is missing, and the end must not count it.
+    if (GetFeature<LifeItemFeature>()->IsFull()) found._lives.clear();
     if (!found.Any()) return;
     _earnedRewards = _earnedRewards + found;
     GetService<InventoryService>()->Deposit(found);

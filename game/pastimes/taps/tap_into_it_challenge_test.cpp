@@ -1,3 +1,4 @@
+#include "game/goods/inventory/life_item_feature.h"
 #include "game/level/play/shipped_content_fixture.h"
 #include "game/pastimes/taps/tap_into_it_challenge_feature.h"
 #include "game/pastimes/taps/tap_into_it_challenge_records.h"
@@ -10,6 +11,7 @@ protected:
     TapIntoItChallengeTest() {
         taps = &Add<TapIntoItChallengeFeature>();
         Add<CrownItemFeature>();
+        Add<LifeItemFeature>();
         LoadPlayer();
         Use("config", "TapIntoItChallengeLevelConfig",
             R"({"_levelAssets": ["tc_lvl_1", "tc_lvl_2"], "_availableFromLevel": 36})");
@@ -54,6 +56,17 @@ TEST_F(TapIntoItChallengeTest, PaysForCoinsAtOnce) {
     coin.SpecialTileType = SpecialTileType::Undefined;
     taps->OnTilesMatched(coin, place);
     EXPECT_EQ(Stored().currencyData.coins, 1001);
+}
+
+TEST_F(TapIntoItChallengeTest, CountsNoHeartWhileNoLifeIsMissing) {
+    inventory->Deposit(Some(ItemType::Lives, features->Resolve<LifeItemFeature>()->MaxLives()));
+    GameplayTileData heart(1, {}, 0);
+    heart.SpecialTileType = SpecialTileType::Reward;
+    heart.IconIndex = static_cast<int>(RewardTileType::Heart);
+    taps->OnTilesMatched(heart, scene.Create("tile"));
+    bool hasLeft = false;
+    taps->OnLeaving([&] { hasLeft = true; });  // with something found, it would be shown first
+    EXPECT_TRUE(hasLeft);
 }
 
 TEST_F(TapIntoItChallengeTest, TheNextBoardWaitsAlsoAfterARestart) {
