@@ -191,6 +191,7 @@ void LobbyController::AskGuests() {
         if (isGoodMoment || !guest->WaitsForBetterMoment()) guest->CheckAndShowPopup();
     }
     _lobbyHomeController->ShowMenuHint();
+    _lobbyHomeController->RemindOfGarden();
 }
 
 bool LobbyController::IsAtHome() const {

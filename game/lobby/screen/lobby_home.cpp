@@ -143,6 +143,12 @@ void LobbyHomeController::RepeatGardenHint() {
     GetFeature<LobbyHintsFeature>()->RepeatUpgradeButtonTooltip(View()->_upgradeButton->Object());
 }
 
+void LobbyHomeController::RemindOfGarden() {
+    if (GetFeature<SceneFeature>()->CanUpgrade() &&
+        GetFeature<LobbyHintsFeature>()->IsSceneUpgradeTooltipAvailable())
+        RepeatGardenHint();
+}
+
 void LobbyHomeController::ShowMenuHint() {
     GetFeature<LobbyHintsFeature>()->TryShowCheckoutCollectionTooltip(*View()->_menuButton);
 }

@@ -45,6 +45,8 @@ public:
     /// Leads beginners on who can make something grow. False when there is nothing to show.
     bool ShowGardenHint();
     void RepeatGardenHint();
+    /// Leads those on who have gone on playing instead, at each visit until they have been in the garden.
+    void RemindOfGarden();
     /// Leads players on who have a second garden.
     void ShowMenuHint();
 
