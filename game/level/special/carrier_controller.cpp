@@ -1,5 +1,7 @@
 #include "game/level/special/carrier_controller.h"
 
+#include <algorithm>
+
 #include "engine/base/clock.h"
 #include "engine/base/contains.h"
 #include "engine/input/input.h"
@@ -70,8 +72,11 @@ void CarrierController::RepositionTiles(Carrier& carrier) {
     }
     if (!look) return;
     if (auto* belt = look->Get<ConveyorTileView>()) {
-        belt->Run();
-        CoverFinger();
+        // Behind the last one nothing moves up.
+        if (!std::equal(now.begin(), now.end(), before.begin())) {
+            belt->Run();
+            CoverFinger();
+        }
         PlaySound("sfx_belt");
     } else if (SceneObject* cog = look->Find("cog")) {
         Animations()
