@@ -137,8 +137,7 @@ void WinStreakEventPopupController::Welcome() {
     View()->SetButtonsActive(false);
     Tweens& tweens = *View()->Engine().tweens;
     if (!_feature.IsFirstTime(BaseStreakFeature::FIRST_TIME_OPEN)) {
-        tweens.DelayedCall(View(), View()->animationDelay, [this] { Explain(); });
-        return;
+        return Explain();
     }
     View()->_scrollRect->SetNormalizedPosition({0, 1});
     PlaySound("sfx_fall", View()->animationDelay);
@@ -148,12 +147,17 @@ void WinStreakEventPopupController::Welcome() {
 
 /// Explains the tower, unless that was seen. The first visit may have ended before.
 void WinStreakEventPopupController::Explain() {
-    _feature.ShowInfoOnce(BaseStreakFeature::WS_INFO_SHOWN, WhileAlive([this] { Proceed(); }));
+    _feature.ShowInfoOnce(BaseStreakFeature::WS_INFO_SHOWN, WhileAlive([this] { ProceedSoon(); }));
+}
+
+/// Whatever covers the tower goes first, so that the climb is seen in full light.
+void WinStreakEventPopupController::ProceedSoon() {
+    View()->Engine().tweens->DelayedCall(View(), View()->animationDelay, [this] { Proceed(); });
 }
 
 void WinStreakEventPopupController::Proceed() {
     if (_feature.TryGetLostProgress())
-        return _feature.ShowKeepYourStreakPopup(WhileAlive([this] { Proceed(); }));
+        return _feature.ShowKeepYourStreakPopup(WhileAlive([this] { ProceedSoon(); }));
     const int seen = _feature.Remembered(BaseStreakFeature::LAST_WINS);
     _feature.EventState().wins < seen ? Fall(seen) : ShowMovingAvatarAnimation(seen);
 }

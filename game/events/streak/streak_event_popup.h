@@ -79,6 +79,7 @@ private:
     void InitTowerTiles();
     void Welcome();
     void Explain();
+    void ProceedSoon();
     void Proceed();
     void ShowMovingAvatarAnimation(int from);
     void Fall(int from);
