@@ -24,8 +24,8 @@ struct Options;
 //     clear                    closes all popups
 //     open vantrel://...       a link, as if somebody had clicked on it while the game runs
 //     type 12                  on the keyboard: a text, or one of the keys Enter, Tab, Left, Ctrl+Z …
-//     tester set_level 30      a command that some feature has for testers, not in players' builds;
-//                              "tester help" lists them
+//     tester set_level 30      a command that some feature has for testers, where the game was started with
+//                              "--environment qa"; "tester help" lists them
 //     away 900                 leaves the game for so many seconds, as for a phone call: it is hidden
 //     kill 37                  ends the process 37 frames later; the next line starts it again with its data
 //     doom 37.5                the same in the middle of a frame, wherever the script is by then, which ends

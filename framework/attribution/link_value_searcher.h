@@ -15,7 +15,7 @@ public:
     using Callback = std::function<void(const std::vector<std::string>& values)>;
 
     /// `hierarchy` is for what the attribution service knows of a link, which can be a map of maps: the keys
-    /// are looked for in the first of these entries that is there, otherwise at the top.
+    /// are looked for in the first of these entries that is there, or at the top if none is named.
     LinkValueSearcher(std::vector<std::string> hierarchy, std::vector<std::string> keys, Callback callback)
         : _hierarchy(std::move(hierarchy)), _keys(std::move(keys)), _callback(std::move(callback)) {}
 
