@@ -42,6 +42,8 @@ bool IsUpdateAvailable(const UpdateSettings& settings, int currentLevel, UpdateT
     const auto& forced = settings.forceUpdate.data;
     const auto& optional = settings.availableUpdate.data;
     updateType = UpdateType::None;
+    // A server that says nothing of forced updates asks for no other one either.
+    if (!forced && !settings.forceUpdate.nextUpdateAt) return false;
     if (forced && forced->active) {
         updateType = UpdateType::Forced;
         return currentLevel >= forced->unlockLevel;

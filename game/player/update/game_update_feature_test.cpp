@@ -18,7 +18,7 @@ TEST(GameUpdateFeatureTest, AForcedUpdateHidesAnOptionalOne) {
         {none, none, 50, false, UpdateType::None},         {off, off, 50, false, UpdateType::None},
         {off, none, 50, false, UpdateType::None},          {from10, fromStart, 9, false, UpdateType::Forced},
         {from10, fromStart, 10, true, UpdateType::Forced}, {off, fromStart, 1, true, UpdateType::Optional},
-        {off, from10, 9, false, UpdateType::Optional},
+        {off, from10, 9, false, UpdateType::Optional},     {none, fromStart, 50, false, UpdateType::None},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);
