@@ -13,6 +13,7 @@ public:
     void SetValue(float value);
     /// Sets the range. The value is brought into it, without an event.
     void SetRange(float minimum, float maximum);
+    float Maximum() const { return _maximum; }
     Event<float> OnValueChanged;
 
     void OnCreate() override;

@@ -140,9 +140,8 @@ void DebugSlider::Init(std::function<void(float)> onSliderUpdateValue) {
     const auto changed = [this](float value) {
         Show(value);
         if (_onSliderUpdateValue)
-            _onSliderUpdateValue(_useNormalizedValue ? value / _maximum : Rounded(value));
+            _onSliderUpdateValue(_useNormalizedValue ? value / _slider->Maximum() : Rounded(value));
     };
-    _slider->SetRange(0, _maximum);
     _changes = _slider->OnValueChanged.Add(changed);
     if (_updateOnStart) changed(_slider->Value());
 }

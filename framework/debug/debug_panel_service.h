@@ -95,15 +95,15 @@ private:
     Ref<Slider> _slider;
     Ref<Label> _valueText;
     std::string _prefix, _suffix;
-    bool _useNormalizedValue = true;  ///< the share of the maximum is told, not the value
+    bool _useNormalizedValue = true;  ///< the share of the slider's maximum is told, not the value
     bool _updateOnStart = true;
-    float _maximum = 1, _roundValue = 0;  ///< 0 rounds nothing
+    float _roundValue = 0;  ///< 0 rounds nothing
     std::function<void(float)> _onSliderUpdateValue;
     Subscription _changes;
 
     BOOST_DESCRIBE_CLASS(DebugSlider, (BaseView), (), (),
                          (_slider, _valueText, _prefix, _suffix, _useNormalizedValue, _updateOnStart,
-                          _maximum, _roundValue))
+                          _roundValue))
 };
 
 }  // namespace vantrel

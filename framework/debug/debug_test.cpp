@@ -6,6 +6,7 @@
 #include "framework/controllers/base_view_controller.h"
 #include "framework/core/debugger.h"
 #include "framework/debug/back_office_users_service.h"
+#include "framework/debug/components.h"
 #include "framework/debug/debug_panel_service.h"
 #include "framework/debug/email_service.h"
 #include "framework/debug/text_collect_service.h"
@@ -36,6 +37,19 @@ TEST(CircleDetectorTest, OnlyACircleOpens) {
     EXPECT_EQ(draw(circle, 8, 1), 0) << "too few points";
     EXPECT_EQ(draw([](int i) { return Vec2{static_cast<float>(20 * i), 300}; }, 60, 1), 0) << "a line";
     EXPECT_EQ(draw([](int i) { return Vec2{i % 2 ? 400.0f : 100.0f, 300}; }, 60, 1), 0) << "a zigzag";
+}
+
+TEST(DebugSliderTest, TellsItsShareOfTheSlidersOwnRange) {
+    ScreenServices game{{{"Volume", R"({"Slider":{"_minimum":2,"_maximum":10,"_value":5}, "Label":{},
+                                        "DebugSlider":{"_slider":".","_valueText":".","_roundValue":0.5}})"}},
+                        {AddDebugComponents}};
+    SceneObject& volume = *game.views.Create(game.scene, "Volume", nullptr);
+    std::vector<float> told;
+    volume.Get<DebugSlider>()->Init([&](float value) { told.push_back(value); });
+    volume.Get<Slider>()->SetValue(8.25f);
+    EXPECT_EQ(volume.Get<Label>()->Text(), "8") << "a half goes to the even neighbour";
+    volume.Get<DebugSlider>()->SetStartingValue(3);
+    EXPECT_EQ(told, (std::vector{0.5f, 0.825f}));
 }
 
 TEST(EmailServiceTest, FilesGoTogetherBelowTheLimit) {
