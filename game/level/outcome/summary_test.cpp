@@ -1,15 +1,18 @@
 #include <gtest/gtest.h>
 
 #include "engine/records/json.h"
+#include "engine/ui/touch_area.h"
 #include "game/level/levels/level_drawing.h"
 #include "game/level/outcome/are_you_sure_popup.h"
 #include "game/level/outcome/egs_progress_view.h"
 #include "game/level/outcome/egs_surprise_progress_view.h"
+#include "game/level/outcome/hold_to_see_board_view.h"
 #include "game/level/outcome/level_processor_feature.h"
 #include "game/level/outcome/milestone_choice.h"
 #include "game/level/outcome/summary_records.h"
 #include "game/level/play/shipped_content_fixture.h"
 #include "game/level/special/ftue_feature.h"
+#include "test_support/screen_services.h"
 
 namespace vantrel {
 namespace {
@@ -113,6 +116,30 @@ TEST(SummaryTest, EachLevelOnTheWayToAGiftStampsASlot) {
     for (const auto& [giftLevel, stamped] : cases)
         EXPECT_EQ(StampedBefore(20, giftLevel, 5, settings), stamped) << giftLevel;
     EXPECT_EQ(StampedBefore(20, 21, 5, {}), std::nullopt) << "switched off";
+}
+
+TEST(HoldToSeeBoardTest, APinchPaysForNothing) {
+    constexpr Vec2 beside{-3, 0}, button{3, 0};
+    ScreenServices game{{}};
+    SceneObject& popup = game.scene.Create("No more room");
+    popup.Add<HoldToSeeBoardView>();
+    popup.AddChild("beside").Add<TouchArea>().SetSize({20, 20});
+    SceneObject& offer = popup.AddChild("offer");
+    offer.SetWorldPosition({button.x, button.y, 0});
+    offer.Add<TouchArea>().SetSize({2, 2});
+    int paid = 0;
+    const Subscription pay = offer.Add<Button>().AddListener([&paid] { ++paid; });
+    for (const auto& [first, second] : {std::pair(button, beside), std::pair(beside, button)}) {
+        game.input.PointerDown(game.scene, first);
+        game.Seconds(0.05f);
+        game.input.PointerReplaced(game.scene, second);
+        game.input.PointerDown(game.scene, second);
+        game.input.PointerUp(game.scene, second);
+        EXPECT_EQ(paid, 0);
+    }
+    game.input.PointerDown(game.scene, button);
+    game.input.PointerUp(game.scene, button);
+    EXPECT_EQ(paid, 1);
 }
 
 TEST(GiveUpTest, AsksOnceForAllFindsAndThenForEachProgress) {
