@@ -35,9 +35,8 @@ void LobbyHomeController::OnViewLoaded() {
     Listen(View()->_upgradeButton, [this] { OnSceneShow.Raise(); });
     Listen(GetFeature<LevelFeature>()->OnLevelLoaded, [this](const LevelConfig&) { Refresh(); });
     Listen(GetFeature<SceneFeature>()->OnSceneChanged, [this] { Refresh(); });
-    Keep(GetService<InventoryService>()->Subscribe(ItemType::Clovers, [this](BaseItemFeature&) {
-        if (View()->Object().IsActive()) ShowGarden();
-    }));
+    Keep(GetService<InventoryService>()->Subscribe(ItemType::Clovers,
+                                                   [this](BaseItemFeature&) { ShowGarden(); }));
     // It doubles what is in the garden's chest.
     Listen(GetFeature<PremiumFeature>()->OnPremiumPurchased, [this] { ShowGarden(); });
     Tell(MarketingAnalyticsEvent::lobby_screen_completed);
