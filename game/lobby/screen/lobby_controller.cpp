@@ -126,9 +126,13 @@ void LobbyController::LeaveGarden() {
     if (!std::exchange(_isInGarden, false)) return;
     _isGardenAwaited = false;
     _gardenController->Close();
-    View()->_pagesTransition->In(WhileAlive([this] { AskWaitingGuests(); }));
-    View()->_bottomTransition->In({});
+    ShowHome(WhileAlive([this] { AskWaitingGuests(); }));
     _lobbyHomeController->Refresh();
+}
+
+void LobbyController::ShowHome(std::function<void()> onShown) {
+    View()->_pagesTransition->In(std::move(onShown));
+    View()->_bottomTransition->In({});
 }
 
 bool LobbyController::ReturnToLobby() {
@@ -221,6 +225,7 @@ void LobbyController::FollowGuests() {
 
 void LobbyController::Open() {
     View()->Object().SetActive(true);
+    if (std::exchange(_isInGarden, false)) ShowHome({});
     View()->Object().Get<CanvasGroup>()->SetBlocksTouches(false);
     _topPanelController->ShowLives();
     _lobbyHomeController->Arrive();
@@ -246,7 +251,8 @@ void LobbyController::FetchPictures() {
 void LobbyController::Close() {
     if (!View()) return;
     _areGuestsWaiting = _isGardenAwaited = false;
-    LeaveGarden();
+    // From the garden, home comes back only with the player: now it would shine through.
+    if (_isInGarden) _gardenController->Close();
     GoToScreen(MainScreen::Home);
     if (!View()->IsActive()) return _gardenController->HideAllItems();
     constexpr float fadeTime = 0.35f;

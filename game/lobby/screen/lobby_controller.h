@@ -59,6 +59,7 @@ private:
     void GoToScreen(MainScreen screen);
     void EnterGarden();
     void LeaveGarden();
+    void ShowHome(std::function<void()> onShown);
     void FollowPages();
     void FollowBottomPanel();
     void ShowOnly(int page);
