@@ -146,23 +146,20 @@ void VideoPlayer::OnUpdate() {
         Engine().clock->KeepPace();
     }
     Hear();
+    if (!_fault.empty() || !_work || !_work->IsDone(*Engine().clock)) return;
+    if (!_work->reader || !_work->reader->IsOpen())
+        return Fail(_work->reader ? _work->reader->Fault() : "it can't be read");
+    // Only now, as the connection may have broken shortly before the end.
     if (IsMoving() && _time >= Length()) {
         Stop();
         Hear();
         return OnLoopPointReached.Raise();
     }
-    if (_work && _work->IsDone(*Engine().clock)) GoOn();
+    GoOn();
 }
 
 /// The thread has nothing to do: takes what it has made, and gives it the next task.
 void VideoPlayer::GoOn() {
-    if (_facts.frames == 0) {
-        if (!_work->reader || !_work->reader->IsOpen()) {
-            Fail(_work->reader ? _work->reader->Fault() : "it can't be read");
-            _work = nullptr;
-            return;
-        }
-    }
     _facts = _work->reader->Facts();  // some tell their length only at the end
     const int due = FrameAt(_time), ready = _work->frame;
     bool hasArrived = false;

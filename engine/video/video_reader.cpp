@@ -275,10 +275,16 @@ bool VideoReader::GoTo(int frame) {
         if (_sound) _sound->Restart(0);
     }
     File& file = *_file;
+    // A damaged file only ends early; this is for a connection that has.
+    const auto hasBroken = [this, &file] {
+        if (file.format->pb->error < 0) _fault = TextOf(file.format->pb->error);
+        return !IsOpen();
+    };
     while (file.present < frame) {
         if (_isUnwanted) return false;
         if (file.coming < 0) {
             if (!file.NextPicture(_sound.get())) {
+                if (hasBroken()) return false;
                 if (_facts.frames == MostFrames) _facts.frames = std::max(file.present + 1, 1);
                 break;
             }
@@ -293,7 +299,8 @@ bool VideoReader::GoTo(int frame) {
     const double ahead = frame / rate + 1;
     while (_sound && _sound->End() < ahead && !_isUnwanted && file.ReadOn(_sound.get())) {
     }
-    return !_isUnwanted;
+    const bool isSoundMissing = _sound && _sound->End() < frame / rate;
+    return !_isUnwanted && !(isSoundMissing && hasBroken());
 }
 
 std::string VideoReader::Pixels(Vec2i corner, Vec2i part, Vec2i size, PixelFormat format) {

@@ -39,7 +39,7 @@ public:
     const std::shared_ptr<LiveSound>& Sound() const { return _sound; }
 
     /// Goes to a picture. A far way takes long, since most pictures only tell what has changed: false when it
-    /// was no longer wanted before the end.
+    /// was no longer wanted before the end, or when the connection has broken, which is a fault.
     bool GoTo(int frame);
     /// The pixels of the part of the present picture that begins at `corner` and is `part` large, made as
     /// small as `size`.

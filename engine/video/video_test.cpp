@@ -167,6 +167,24 @@ TEST(VideoReaderTest, RefusesWhatIsNoVideoAndBearsDamage) {
     }
 }
 
+/// Ends before its time, as when the network fails.
+std::string HalfAnAnswer(const std::string& request, const std::string& file) {
+    const std::string answer = FileAnswer(request, file);
+    return answer.substr(0, answer.size() - std::min(answer.size(), file.size() / 2));
+}
+
+TEST(VideoReaderTest, GivesWhatHasComeBeforeTheConnectionBreaks) {
+    const std::atomic<bool> isUnwanted = false;
+    for (const std::string& file : {Video(), Encode("webm", AV_CODEC_ID_VP8)}) {
+        const SmallServer server([&file](const std::string& request) { return HalfAnAnswer(request, file); });
+        VideoReader reader(server.url, isUnwanted);
+        int frame = 0;
+        while (frame < Frames && reader.GoTo(frame)) ++frame;
+        EXPECT_NEAR(frame, Frames / 2, Frames / 4);
+        EXPECT_EQ(reader.Fault(), "Input/output error");
+    }
+}
+
 class VideoPlayerTest : public testing::Test {
 protected:
     VideoPlayerTest() {
@@ -243,6 +261,15 @@ TEST_F(VideoPlayerTest, SaysOnceThatItCanNotPlay) {
     for (int i = 0; i < 5; ++i) Step(0.1f);
     EXPECT_EQ(events, "Invalid data found when processing input ");
     EXPECT_TRUE(player.IsPaused());
+}
+
+TEST_F(VideoPlayerTest, DoesNotEndWhereTheConnectionBreaks) {
+    const SmallServer server([](const std::string& request) { return HalfAnAnswer(request, Video()); });
+    player.Load(server.url);
+    StepUntil([&] { return !events.empty(); });
+    for (int i = 0; i < 30; ++i) Step(0.1f);
+    EXPECT_EQ(events, "Input/output error ");
+    EXPECT_FALSE(IsHeard());
 }
 
 }  // namespace
