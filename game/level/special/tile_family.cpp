@@ -70,7 +70,7 @@ void TileFamily::PlayIntroAnim(TileItemView& tile, std::function<void()> onLande
 }
 
 void TileFamily::Rise(TileItemView& tile, const std::function<void()>& onLanded) {
-    constexpr float riseTime = 0.4f, restTime = 0.35f, fallTime = 0.3f, size = 1.25f;
+    constexpr float riseTime = 0.3f, restTime = 0.2f, fallTime = 0.2f, size = 1.25f;
     SceneObject& object = tile.Object();
     const Vec2 usual = object.LocalScale();
     const float shade = tile.Shade();
