@@ -186,7 +186,7 @@ TEST(ContentCheckTest, SlipsAreToldWithTheirPlace) {
          ":1: \"A\" stands here twice"},
         {"clips/RiseIn.json", "{\"tracks\": {\n\"sclae\": [[0, 1]]}}", ":2: \"sclae\" is no property"},
         {"clips/RiseIn.json", "{\n\"lenght\": 1}", ":2: unknown key \"lenght\""},
-        {"look/colours.json", "{\"ink\": \"#5B3A26\",\n\"paper\": \"#FFF9E\"}", ":2: this makes no sense"},
+        {"look/colours.json", "{\"ink\": \"#5B3A26\",\n\"paper\": \"#FFF9E\"}", ":2: invalid value"},
         {"sounds/sfx_win.json", "{\n\"volume\": 34}", ":2: expected 1 at most in volume"},
         {"music/music_win.json", "{\"tracks\": [\n{\"volum\": 1}]}", ":2: unknown key \"volum\""},
     };

@@ -190,7 +190,7 @@ Mixer::Mixer(Output output) {
                                         0};
     _context = alcCreateContext(_device, format.data());
     if (!_context || !alcMakeContextCurrent(_context)) {
-        LogWarning("there will be no sound");
+        LogWarning("no sound: can't create an OpenAL context");
         return;
     }
     alListenerf(AL_GAIN, Loudness);

@@ -6,6 +6,7 @@
 #include <unistd.h>
 #include <zstd.h>
 
+#include <cerrno>
 #include <cstring>
 
 #include "engine/base/log.h"
@@ -21,7 +22,7 @@ std::shared_ptr<const Bundle> Bundle::Open(const std::filesystem::path& file, st
         return nullptr;
     };
     const int handle = open(file.c_str(), O_RDONLY | O_CLOEXEC);
-    if (handle < 0) return fail("is missing");
+    if (handle < 0) return fail(std::string("can't be opened: ") + std::strerror(errno));
     struct stat about {};
     fstat(handle, &about);
     void* mapped = about.st_size > 0
@@ -46,7 +47,7 @@ std::string Bundle::Check() {
     if (_file.size() < HeadSize || !_file.starts_with(BundleMark)) return "is no bundle";
     uint32_t listSize = 0;
     std::memcpy(&listSize, _file.data() + 8, sizeof listSize);
-    if (listSize > _file.size() - HeadSize) return "is cut";
+    if (listSize > _file.size() - HeadSize) return "is truncated";
     std::string error;
     if (!FromMessagePack(_file.substr(HeadSize, listSize), _contents, &error)) return "is damaged: " + error;
     _pieces = _file.substr(HeadSize + listSize);
@@ -56,7 +57,7 @@ std::string Bundle::Check() {
                piece.size <= MaxPieceSize;
     };
     for (const BundlePicture& picture : _contents.pictures) {
-        if (!isWithin(picture)) return "is cut";
+        if (!isWithin(picture)) return "is truncated";
         const bool isSound =
             picture.width > 0 && picture.height > 0 && picture.width <= 8192 && picture.height <= 8192;
         if (!isSound || picture.size != uint64_t{4} * static_cast<uint64_t>(picture.width) *
@@ -65,7 +66,7 @@ std::string Bundle::Check() {
         }
     }
     for (const BundleData& data : _contents.data) {
-        if (!isWithin(data)) return "is cut";
+        if (!isWithin(data)) return "is truncated";
         if (data.size > MaxDataSize) return "has something too large: " + data.name;
     }
     for (const BundleSprite& sprite : _contents.sprites) {

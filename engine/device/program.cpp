@@ -6,6 +6,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <cstring>
 #include <utility>
 
 #include "engine/base/log.h"
@@ -30,9 +31,11 @@ Program::Program(std::vector<std::string> words) {
     posix_spawn_file_actions_t actions;
     posix_spawn_file_actions_init(&actions);
     posix_spawn_file_actions_adddup2(&actions, ends[1], STDOUT_FILENO);
-    if (posix_spawnp(&_process, arguments.front(), &actions, nullptr, arguments.data(), environ) != 0) {
+    const int error =
+        posix_spawnp(&_process, arguments.front(), &actions, nullptr, arguments.data(), environ);
+    if (error != 0) {
         _process = 0;
-        LogWarning("there is no program " + words.front());
+        LogWarning("can't start " + words.front() + ": " + std::strerror(error));
     }
     posix_spawn_file_actions_destroy(&actions);
     close(ends[1]);

@@ -59,7 +59,8 @@ struct HttpClient::Call {
 
 HttpClient::HttpClient() {
     static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
-    if (ready != CURLE_OK) LogError("the network library can't be used");
+    if (ready != CURLE_OK)
+        LogError(std::string("libcurl can't be initialised: ") + curl_easy_strerror(ready));
     _multi = curl_multi_init();
 }
 

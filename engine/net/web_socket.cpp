@@ -90,7 +90,7 @@ struct WebSocket::State {
         Read();
         Write();
         const auto silence = Steady::now() - lastSign;
-        if (silence > SilenceTime) return End("the server does not answer any more");
+        if (silence > SilenceTime) return End("ping timeout");
         if (silence > SilenceTime / 2 && stage == Stage::Open && !std::exchange(isAsking, true)) talk.Ping();
         if (stage == Stage::Open && talk.IsOver()) End(talk.Fault());
     }
@@ -112,7 +112,8 @@ struct WebSocket::State {
         for (int i = 0; i < mostAtOnce && stage != Stage::Over; ++i) {
             const CURLcode result = curl_easy_recv(line, bytes, sizeof bytes, &count);
             if (result == CURLE_AGAIN) return;
-            if (result != CURLE_OK || count == 0) return End("the connection has ended");
+            if (result != CURLE_OK) return End(curl_easy_strerror(result));
+            if (count == 0) return End("connection closed by peer");
             lastSign = Steady::now();
             isAsking = false;
             if (stage == Stage::Open)
@@ -127,13 +128,14 @@ struct WebSocket::State {
         greeting += bytes;
         const size_t end = greeting.find("\r\n\r\n");
         if (end == std::string::npos) {
-            if (greeting.size() > LongestGreeting) End("the server's greeting is too long");
+            if (greeting.size() > LongestGreeting) End("handshake failed: response too long");
             return;
         }
         const std::string answer = greeting.substr(0, end);
-        if (!answer.starts_with("HTTP/1.1 101") ||
-            HeaderOf(answer, "sec-websocket-accept") != WebSocketTalk::AnswerTo(key))
-            return End("the server refuses the connection");
+        if (!answer.starts_with("HTTP/1.1 101"))
+            return End("handshake failed: " + answer.substr(0, answer.find("\r\n")));
+        if (HeaderOf(answer, "sec-websocket-accept") != WebSocketTalk::AnswerTo(key))
+            return End("handshake failed: wrong Sec-WebSocket-Accept");
         stage = Stage::Open;
         talk.Receive(std::string_view(greeting).substr(end + 4));
     }
@@ -143,7 +145,7 @@ struct WebSocket::State {
         for (size_t sent = 0; !toSend.empty(); toSend.erase(0, sent)) {
             const CURLcode result = curl_easy_send(line, toSend.data(), toSend.size(), &sent);
             if (result == CURLE_AGAIN) return;
-            if (result != CURLE_OK) return End("the connection has ended");
+            if (result != CURLE_OK) return End(curl_easy_strerror(result));
         }
     }
 

@@ -59,11 +59,11 @@ bool WebSocketTalk::ReadPiece() {
     const bool isKnown = sign <= Binary || (sign >= CloseSign && sign <= PongSign && length <= LongestSign &&
                                             (first & LastPiece) != 0);
     if (isMasked != (_side == Side::Server) || (first & 0x70) != 0 || !isKnown) {
-        _fault = "the other side breaks the WebSocket protocol";
+        _fault = "invalid frame header";
         return false;
     }
     if (length > MaxMessageBytes || _unfinished.data.size() + length > MaxMessageBytes) {
-        _fault = "the message is too long";
+        _fault = "message too long";
         return false;
     }
     const size_t maskBytes = isMasked ? 4 : 0;
@@ -78,12 +78,13 @@ bool WebSocketTalk::ReadPiece() {
 void WebSocketTalk::Hear(Sign sign, bool isLast, std::string data) {
     if (sign == CloseSign) {
         Say(CloseSign, data.substr(0, 2));
-        _fault = "the other side has closed the line";
+        _fault = "closed by peer";
+        if (data.size() >= 2) _fault += ", status code " + std::to_string(BigEndian(data.substr(0, 2)));
     } else if (sign == PingSign) {
         Say(PongSign, data);
     } else if (sign != PongSign) {
         if ((sign == More) != _isUnfinished) {
-            _fault = "a message begins inside another";
+            _fault = _isUnfinished ? "continuation frame expected" : "unexpected continuation frame";
             return;
         }
         if (sign != More) _unfinished.isBinary = sign == Binary;
@@ -119,7 +120,7 @@ void WebSocketTalk::Close(uint16_t reason) {
     std::string data;
     AppendBigEndian(data, reason, 2);
     Say(CloseSign, data);
-    _fault = "the line is closed";
+    _fault = "closed";
 }
 
 }  // namespace vantrel

@@ -92,7 +92,7 @@ bool RecordReader::Fail(std::string what) {
     };
     const auto list = std::find_if(_levels.rbegin(), _levels.rend(), dropOf);
     if (list == _levels.rend()) return GiveUp(std::move(what));
-    LogError("[Records] an entry makes no sense and is left out", what);
+    LogError("[Records] invalid entry skipped", what);
     const auto drop = dropOf(*list);
     drop(list->container.value);
     for (auto inEntry = list.base(); inEntry != _levels.end(); ++inEntry)  // the rest of it is skipped
@@ -133,7 +133,7 @@ RecordReader::Limits RecordReader::LimitsOf(const Place& place) const {
 
 bool RecordReader::TakesNearest() {
     if (_takesNearest && !std::exchange(_hasTold, true))
-        LogWarning("[Records] a saved game has more than it can hold in " + _path);
+        LogWarning("[Records] value over its limit, clamped: " + _path);
     return _takesNearest;
 }
 
@@ -164,7 +164,7 @@ bool RecordReader::StoreText(const Place& place, std::string_view text) {
         while (end > 0 && (text[end] & 0xc0) == 0x80) --end;  // no half of a letter
     }
     return static_cast<const TextInfo&>(*place.type).read(place.value, text.substr(0, end)) ||
-           Fail("this makes no sense: \"" + std::string(text) + "\"");
+           Fail("invalid value: \"" + std::string(text) + "\"");
 }
 
 RecordReader::Place RecordReader::FieldIn(const Place& container, const FieldInfo& field, void* record) {

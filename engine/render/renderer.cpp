@@ -141,7 +141,7 @@ uint32_t Accepted(uint32_t made, uint32_t status, decltype(glGetShaderiv)& ask,
     if (isSound) return made;
     char why[1024] = "";
     explain(made, sizeof why, nullptr, why);
-    throw std::runtime_error(std::string("The graphics driver refuses a shader: ") + why);
+    throw std::runtime_error(std::string("A shader can't be compiled or linked: ") + why);
 }
 
 uint32_t Compile(uint32_t kind, const char* source) {

@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <cstring>
 #include <string_view>
 #include <thread>
 #include <utility>
@@ -79,7 +80,7 @@ FolderLock::FolderLock(const fs::path& folder) {
     if (MakeRoomForLock(folder / "lock"))
         _file = open((folder / "lock").c_str(), O_RDWR | O_CREAT | O_APPEND | O_CLOEXEC | O_NOFOLLOW, 0600);
     if (_file < 0) {
-        LogWarning("the data folder can't be locked");
+        LogWarning(std::string("can't open the data folder's lock file: ") + std::strerror(errno));
         return;
     }
     _isTaken = !TryLock();
@@ -92,7 +93,7 @@ FolderLock::~FolderLock() {
 bool FolderLock::TryLock() const {
     if (flock(_file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) return false;
     // Removes messages that were left for a game that has ended.
-    if (!Empty()) LogWarning("the lock of the data folder can't be emptied");
+    if (!Empty()) LogWarning(std::string("can't truncate the lock file: ") + std::strerror(errno));
     return true;
 }
 

@@ -129,7 +129,7 @@ void Font::ReportUnknown(std::string_view text) {
     if (!_unknownCharacters.insert(character).second) return;
     char number[16];
     std::snprintf(number, sizeof number, "U+%04X", character);
-    LogWarning("the font " + _name + " has no character " + number + ", a box stands in for it");
+    LogWarning("the font " + _name + " has no glyph for " + number);
 }
 
 const GlyphPicture* Font::Picture(uint32_t index, int& share) {
@@ -146,7 +146,7 @@ const GlyphPicture* Font::Picture(uint32_t index, int& share) {
     GlyphPicture& picture = _glyphs[index];
     const GlyphFields::Field field = _fields->Make(index);
     if (!field.distances.empty() && !_latePage->Add(field, picture)) {
-        LogWarning("the page for unusual characters is full");
+        LogWarning("glyph atlas is full");
         picture = _glyphs[0];
     }
     return &picture;

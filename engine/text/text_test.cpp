@@ -188,7 +188,7 @@ TEST_F(LabelTest, LettersThatAFontLacksComeFromAnother) {
         EXPECT_EQ(glyph.index == 0, glyph.byte == 6);
     }
     EXPECT_EQ(places, (std::vector<uint32_t>{0, 1, 3, 6, 8}));
-    EXPECT_EQ(log.Count(LogType::Warning, "no character"), 1);
+    EXPECT_EQ(log.Count(LogType::Warning, "no glyph"), 1);
 }
 
 TEST_F(LabelTest, ThePlaceOfTheNextLetterIsAlwaysInSight) {

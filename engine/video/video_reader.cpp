@@ -204,7 +204,7 @@ struct VideoReader::File {
 VideoReader::VideoReader(const std::string& address, const std::atomic<bool>& isUnwanted)
     : _address(address), _isUnwanted(isUnwanted) {
     if (!LoadLibraries()) {
-        _fault = "the libraries that read videos are missing";
+        _fault = "can't load libavformat or libswscale";
         return;
     }
     _file = std::make_unique<File>();
