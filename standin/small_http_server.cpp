@@ -120,7 +120,7 @@ struct SmallHttpServer::Lines {
         greeting.set(http::field::upgrade, "websocket");
         greeting.set(http::field::connection, "Upgrade");
         greeting.set(http::field::sec_websocket_accept,
-                     WebSocketTalk::AnswerTo(std::string(opening[http::field::sec_websocket_key])));
+                     WebSocketCodec::AcceptKey(std::string(opening[http::field::sec_websocket_key])));
         co_await http::async_write(line, greeting, use_awaitable);
         line.expires_never();
         Talk talk{.visitor = *visitor, .line = std::move(line), .pause = asio::steady_timer(network)};
@@ -131,7 +131,7 @@ struct SmallHttpServer::Lines {
         Visitor& visitor;
         beast::tcp_stream line;
         asio::steady_timer pause;  ///< cut short when there is something to say
-        WebSocketTalk words{WebSocketTalk::Side::Server};
+        WebSocketCodec words{WebSocketCodec::Side::Server};
 
         asio::awaitable<void> Listen() {
             for (char bytes[16384]; !words.IsOver(); pause.cancel()) {

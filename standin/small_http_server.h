@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/net/web_socket_talk.h"
+#include "engine/net/web_socket_codec.h"
 
 namespace vantrel {
 
@@ -30,7 +30,7 @@ public:
     };
     using Answer = std::function<Reply(const Request&)>;
 
-    using Message = WebSocketTalk::Message;
+    using Message = WebSocketCodec::Message;
     /// The other side of a WebSocket. It lives as long as the connection.
     class Visitor {
     public:

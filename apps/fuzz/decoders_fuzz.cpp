@@ -13,7 +13,7 @@
 #include "engine/audio/vorbis_reader.h"
 #include "engine/bundles/bundle.h"
 #include "engine/device/link_value.h"
-#include "engine/net/web_socket_talk.h"
+#include "engine/net/web_socket_codec.h"
 #include "engine/records/json.h"
 #include "engine/records/message_pack.h"
 #include "engine/records/value.h"
@@ -53,8 +53,8 @@ void ReadMessagePack(const std::string& bytes) {
     if (FromMessagePack(bytes, value)) Require(FromMessagePack(ToMessagePack(value), again));
 }
 
-void Hear(WebSocketTalk::Side side, const std::string& bytes) {
-    WebSocketTalk talk(side);
+void Hear(WebSocketCodec::Side side, const std::string& bytes) {
+    WebSocketCodec talk(side);
     const size_t half = bytes.size() / 2;
     talk.Receive(bytes.substr(0, half));
     talk.Receive(bytes.substr(half));
@@ -108,8 +108,8 @@ const std::map<std::string, std::function<void(const std::string&)>> Decoders{
      }},
     {"web_socket",
      [](const std::string& bytes) {
-         Hear(WebSocketTalk::Side::Client, bytes);
-         Hear(WebSocketTalk::Side::Server, bytes);
+         Hear(WebSocketCodec::Side::Client, bytes);
+         Hear(WebSocketCodec::Side::Server, bytes);
      }},
     {"link", [](const std::string& bytes) { LinkValue(bytes, "deep_link_value"); }},
     {"bundle", OpenBundle},

@@ -134,7 +134,7 @@ struct WebSocket::State {
         const std::string answer = greeting.substr(0, end);
         if (!answer.starts_with("HTTP/1.1 101"))
             return End("handshake failed: " + answer.substr(0, answer.find("\r\n")));
-        if (HeaderOf(answer, "sec-websocket-accept") != WebSocketTalk::AnswerTo(key))
+        if (HeaderOf(answer, "sec-websocket-accept") != WebSocketCodec::AcceptKey(key))
             return End("handshake failed: wrong Sec-WebSocket-Accept");
         stage = Stage::Open;
         talk.Receive(std::string_view(greeting).substr(end + 4));
@@ -155,7 +155,7 @@ struct WebSocket::State {
     const std::string key = RandomKey();
     Stage stage = Stage::Connecting;
     std::string toSend, greeting, fault;
-    WebSocketTalk talk{WebSocketTalk::Side::Client};
+    WebSocketCodec talk{WebSocketCodec::Side::Client};
     Steady::time_point lastSign;
     bool isAsking = false;
 };

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "engine/net/web_socket_talk.h"
+#include "engine/net/web_socket_codec.h"
 
 namespace vantrel {
 
@@ -10,7 +10,7 @@ namespace vantrel {
 /// network: ask it once a frame.
 class WebSocket {
 public:
-    using Message = WebSocketTalk::Message;
+    using Message = WebSocketCodec::Message;
 
     /// `url` begins with ws:// or wss://, or as the http:// or https:// address of the same server.
     explicit WebSocket(const std::string& url);

@@ -1,4 +1,4 @@
-#include "engine/net/web_socket_talk.h"
+#include "engine/net/web_socket_codec.h"
 
 #include <openssl/evp.h>
 #include <openssl/rand.h>
@@ -8,8 +8,8 @@ namespace vantrel {
 
 namespace {
 
-constexpr uint8_t LastPiece = 0x80, Masked = 0x80;
-constexpr size_t LongestSign = 125;  ///< of a ping, a pong or a goodbye
+constexpr uint8_t Fin = 0x80, Masked = 0x80;
+constexpr size_t MaxControlBytes = 125;  ///< of a ping, pong or close frame
 
 uint64_t BigEndian(std::string_view bytes) {
     uint64_t value = 0;
@@ -27,7 +27,7 @@ void Mask(std::string& data, std::string_view mask) {
 
 }  // namespace
 
-std::string WebSocketTalk::AnswerTo(const std::string& key) {
+std::string WebSocketCodec::AcceptKey(const std::string& key) {
     const std::string text = key + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";
     unsigned char hash[SHA_DIGEST_LENGTH], answer[32];
     SHA1(reinterpret_cast<const unsigned char*>(text.data()), text.size(), hash);
@@ -35,29 +35,29 @@ std::string WebSocketTalk::AnswerTo(const std::string& key) {
     return {reinterpret_cast<const char*>(answer), static_cast<size_t>(length)};
 }
 
-void WebSocketTalk::Receive(std::string_view bytes) {
-    _arrived += bytes;
-    while (!IsOver() && ReadPiece()) {
+void WebSocketCodec::Receive(std::string_view bytes) {
+    _received += bytes;
+    while (!IsOver() && ReadFrame()) {
     }
 }
 
-bool WebSocketTalk::ReadPiece() {
-    if (_arrived.size() < 2) return false;
-    const auto first = static_cast<uint8_t>(_arrived[0]), second = static_cast<uint8_t>(_arrived[1]);
+bool WebSocketCodec::ReadFrame() {
+    if (_received.size() < 2) return false;
+    const auto first = static_cast<uint8_t>(_received[0]), second = static_cast<uint8_t>(_received[1]);
     const bool isMasked = (second & Masked) != 0;
     size_t at = 2;
     uint64_t length = second & 0x7f;
-    if (length > LongestSign) {
+    if (length > MaxControlBytes) {
         const size_t lengthBytes = length == 126 ? 2 : 8;
-        if (_arrived.size() < at + lengthBytes) return false;
-        length = BigEndian(std::string_view(_arrived).substr(at, lengthBytes));
+        if (_received.size() < at + lengthBytes) return false;
+        length = BigEndian(std::string_view(_received).substr(at, lengthBytes));
         at += lengthBytes;
     }
-    // Only clients mask what they send, and always do. Nothing here uses the reserved bits. Pings, pongs and
-    // goodbyes are short and come whole.
-    const int sign = first & 0x0f;
-    const bool isKnown = sign <= Binary || (sign >= CloseSign && sign <= PongSign && length <= LongestSign &&
-                                            (first & LastPiece) != 0);
+    // Only clients mask their frames, and always do. No extension uses the reserved bits. Control frames are
+    // short and never fragmented.
+    const int opcode = first & 0x0f;
+    const bool isKnown = opcode <= Binary || (opcode >= CloseFrame && opcode <= PongFrame &&
+                                              length <= MaxControlBytes && (first & Fin) != 0);
     if (isMasked != (_side == Side::Server) || (first & 0x70) != 0 || !isKnown) {
         _fault = "invalid frame header";
         return false;
@@ -67,37 +67,37 @@ bool WebSocketTalk::ReadPiece() {
         return false;
     }
     const size_t maskBytes = isMasked ? 4 : 0;
-    if (_arrived.size() < at + maskBytes + length) return false;
-    std::string data = _arrived.substr(at + maskBytes, length);
-    if (isMasked) Mask(data, std::string_view(_arrived).substr(at, maskBytes));
-    _arrived.erase(0, at + maskBytes + length);
-    Hear(static_cast<Sign>(sign), (first & LastPiece) != 0, std::move(data));
+    if (_received.size() < at + maskBytes + length) return false;
+    std::string data = _received.substr(at + maskBytes, length);
+    if (isMasked) Mask(data, std::string_view(_received).substr(at, maskBytes));
+    _received.erase(0, at + maskBytes + length);
+    HandleFrame(static_cast<Opcode>(opcode), (first & Fin) != 0, std::move(data));
     return true;
 }
 
-void WebSocketTalk::Hear(Sign sign, bool isLast, std::string data) {
-    if (sign == CloseSign) {
-        Say(CloseSign, data.substr(0, 2));
+void WebSocketCodec::HandleFrame(Opcode opcode, bool isFin, std::string data) {
+    if (opcode == CloseFrame) {
+        WriteFrame(CloseFrame, data.substr(0, 2));
         _fault = "closed by peer";
         if (data.size() >= 2) _fault += ", status code " + std::to_string(BigEndian(data.substr(0, 2)));
-    } else if (sign == PingSign) {
-        Say(PongSign, data);
-    } else if (sign != PongSign) {
-        if ((sign == More) != _isUnfinished) {
+    } else if (opcode == PingFrame) {
+        WriteFrame(PongFrame, data);
+    } else if (opcode != PongFrame) {
+        if ((opcode == Continuation) != _isUnfinished) {
             _fault = _isUnfinished ? "continuation frame expected" : "unexpected continuation frame";
             return;
         }
-        if (sign != More) _unfinished.isBinary = sign == Binary;
+        if (opcode != Continuation) _unfinished.isBinary = opcode == Binary;
         _unfinished.data += data;
-        _isUnfinished = !isLast;
-        if (isLast) _messages.push_back(std::exchange(_unfinished, {}));
+        _isUnfinished = !isFin;
+        if (isFin) _messages.push_back(std::exchange(_unfinished, {}));
     }
 }
 
-void WebSocketTalk::Say(Sign sign, std::string_view data) {
+void WebSocketCodec::WriteFrame(Opcode opcode, std::string_view data) {
     const uint8_t mask = _side == Side::Client ? Masked : 0;
-    _toSend += static_cast<char>(LastPiece | sign);
-    if (data.size() <= LongestSign) {
+    _toSend += static_cast<char>(Fin | opcode);
+    if (data.size() <= MaxControlBytes) {
         _toSend += static_cast<char>(mask | data.size());
     } else if (data.size() <= 0xffff) {
         _toSend += static_cast<char>(mask | 126);
@@ -116,10 +116,10 @@ void WebSocketTalk::Say(Sign sign, std::string_view data) {
     _toSend += key + hidden;
 }
 
-void WebSocketTalk::Close(uint16_t reason) {
+void WebSocketCodec::Close(uint16_t statusCode) {
     std::string data;
-    AppendBigEndian(data, reason, 2);
-    Say(CloseSign, data);
+    AppendBigEndian(data, statusCode, 2);
+    WriteFrame(CloseFrame, data);
     _fault = "closed";
 }
 

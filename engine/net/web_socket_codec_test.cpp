@@ -1,4 +1,4 @@
-#include "engine/net/web_socket_talk.h"
+#include "engine/net/web_socket_codec.h"
 
 #include <gtest/gtest.h>
 
@@ -7,10 +7,10 @@
 namespace vantrel {
 namespace {
 
-using Side = WebSocketTalk::Side;
+using Side = WebSocketCodec::Side;
 
-TEST(WebSocketTalkTest, MessagesArriveAsTheyWereSent) {
-    WebSocketTalk client(Side::Client), server(Side::Server);
+TEST(WebSocketCodecTest, MessagesArriveAsTheyWereSent) {
+    WebSocketCodec client(Side::Client), server(Side::Server);
     for (const size_t length : {0u, 125u, 126u, 65535u, 65536u, 300000u}) {
         for (auto [from, to] : {std::pair(&client, &server), std::pair(&server, &client)}) {
             const std::string text(length, 'a');
@@ -29,32 +29,32 @@ TEST(WebSocketTalkTest, MessagesArriveAsTheyWereSent) {
     client.Close(1000);
     server.Receive(client.TakeBytesToSend());
     EXPECT_TRUE(server.IsOver());
-    EXPECT_EQ(WebSocketTalk::AnswerTo("dGhlIHNhbXBsZSBub25jZQ=="), "s3pPLMBiTxaQ9kYGzzhZRbK+xOo=");
+    EXPECT_EQ(WebSocketCodec::AcceptKey("dGhlIHNhbXBsZSBub25jZQ=="), "s3pPLMBiTxaQ9kYGzzhZRbK+xOo=");
 }
 
-TEST(WebSocketTalkTest, BytesThatBreakTheRulesEndTheConnection) {
-    // A piece of three megabytes, which the next one continues.
-    const std::string piece = std::string("\x7f\0\0\0\0\0\x30\0\0", 9) + std::string(3u << 20, 'x');
+TEST(WebSocketCodecTest, BytesThatBreakTheRulesEndTheConnection) {
+    // Three megabytes, which the next frame continues.
+    const std::string fragment = std::string("\x7f\0\0\0\0\0\x30\0\0", 9) + std::string(3u << 20, 'x');
     const struct {
         const char* name;
         std::string bytes;
         std::string heard;  ///< before the end
-    } cases[] = {{"in two pieces", {"\x01\x01x\x80\x01y", 6}, "xy"},
-                 {"a ping between the pieces", {"\x01\x01x\x89\x00\x80\x01y", 8}, "xy"},
+    } cases[] = {{"in two fragments", {"\x01\x01x\x80\x01y", 6}, "xy"},
+                 {"a ping between the fragments", {"\x01\x01x\x89\x00\x80\x01y", 8}, "xy"},
                  {"masked by a server",
                   {"\x81\x81"
                    "abcdx",
                    7},
                   ""},
                  {"endless", {"\x82\x7f\x7f\xff\xff\xff\xff\xff\xff\xff", 10}, ""},
-                 {"endless in pieces", '\x01' + piece + '\0' + piece, ""},
-                 {"an unknown sign", {"\x83\x01x", 3}, ""},
-                 {"a ping in pieces", {"\x09\x01x", 3}, ""},
+                 {"endless in fragments", '\x01' + fragment + '\0' + fragment, ""},
+                 {"an unknown opcode", {"\x83\x01x", 3}, ""},
+                 {"a fragmented ping", {"\x09\x01x", 3}, ""},
                  {"a ping that is too long", "\x89\x7e\x01\x01" + std::string(257, 'x'), ""},
-                 {"a later piece of nothing", {"\x80\x01y", 3}, ""},
+                 {"a continuation of nothing", {"\x80\x01y", 3}, ""},
                  {"one message inside another", {"\x01\x01x\x81\x01y", 6}, ""}};
     for (const auto& [name, bytes, expected] : cases) {
-        WebSocketTalk client(Side::Client);
+        WebSocketCodec client(Side::Client);
         client.Receive(bytes);
         std::string heard;
         for (const auto& message : client.TakeMessages()) heard += message.data;
@@ -63,7 +63,7 @@ TEST(WebSocketTalkTest, BytesThatBreakTheRulesEndTheConnection) {
     }
     std::mt19937 chance(1);
     for (int i = 0; i < 20000; ++i) {
-        WebSocketTalk client(Side::Client);
+        WebSocketCodec client(Side::Client);
         std::string bytes(chance() % 40, '\0');
         for (char& byte : bytes) byte = static_cast<char>(chance());
         client.Receive(bytes);
