@@ -53,13 +53,13 @@ void ReadMessagePack(const std::string& bytes) {
     if (FromMessagePack(bytes, value)) Require(FromMessagePack(ToMessagePack(value), again));
 }
 
-void Hear(WebSocketCodec::Side side, const std::string& bytes) {
-    WebSocketCodec talk(side);
+void Decode(WebSocketCodec::Side side, const std::string& bytes) {
+    WebSocketCodec codec(side);
     const size_t half = bytes.size() / 2;
-    talk.Receive(bytes.substr(0, half));
-    talk.Receive(bytes.substr(half));
-    talk.TakeMessages();
-    talk.TakeBytesToSend();
+    codec.Receive(bytes.substr(0, half));
+    codec.Receive(bytes.substr(half));
+    codec.TakeMessages();
+    codec.TakeBytesToSend();
 }
 
 void OpenBundle(const std::string& bytes) {
@@ -108,8 +108,8 @@ const std::map<std::string, std::function<void(const std::string&)>> Decoders{
      }},
     {"web_socket",
      [](const std::string& bytes) {
-         Hear(WebSocketCodec::Side::Client, bytes);
-         Hear(WebSocketCodec::Side::Server, bytes);
+         Decode(WebSocketCodec::Side::Client, bytes);
+         Decode(WebSocketCodec::Side::Server, bytes);
      }},
     {"link", [](const std::string& bytes) { LinkValue(bytes, "deep_link_value"); }},
     {"bundle", OpenBundle},

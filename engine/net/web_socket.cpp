@@ -16,8 +16,8 @@ namespace {
 using Steady = std::chrono::steady_clock;
 
 constexpr long ConnectSeconds = 15;
-constexpr std::chrono::seconds SilenceTime{60};
-constexpr size_t LongestGreeting = 16u << 10;
+constexpr std::chrono::seconds PingTimeout{60};
+constexpr size_t MaxHandshakeBytes = 16u << 10;
 
 std::string RandomKey() {
     unsigned char bytes[16], key[32];
@@ -44,9 +44,9 @@ std::string HeaderOf(const std::string& answer, const std::string& name) {
 
 }  // namespace
 
-/// libcurl makes the connection, with its proxies and certificates. What is said on it is our own.
+/// libcurl makes the connection, with its proxies and certificates. The handshake and the frames are our own.
 struct WebSocket::State {
-    enum class Stage { Connecting, Greeting, Open, Over };
+    enum class Stage { Connecting, Handshake, Open, Over };
 
     explicit State(const std::string& url) {
         curl_url_set(address, CURLUPART_URL, (url.starts_with("ws") ? "http" + url.substr(2) : url).c_str(),
@@ -58,22 +58,22 @@ struct WebSocket::State {
                  "\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Version: 13\r\n"
                  "Sec-WebSocket-Key: " +
                  key + "\r\n\r\n";
-        curl_easy_setopt(line, CURLOPT_CURLU, address);
-        curl_easy_setopt(line, CURLOPT_CONNECT_ONLY, 1L);
-        curl_easy_setopt(line, CURLOPT_HTTPPROXYTUNNEL, 1L);  // a proxy would read the greeting as its own
-        // Most servers choose a newer version if it is offered, and this greeting does not exist there.
-        curl_easy_setopt(line, CURLOPT_HTTP_VERSION, CURL_HTTP_VERSION_1_1);
-        curl_easy_setopt(line, CURLOPT_CONNECTTIMEOUT, ConnectSeconds);
-        PrepareLine(line, url);
-        curl_multi_add_handle(multi, line);
+        curl_easy_setopt(curl, CURLOPT_CURLU, address);
+        curl_easy_setopt(curl, CURLOPT_CONNECT_ONLY, 1L);
+        curl_easy_setopt(curl, CURLOPT_HTTPPROXYTUNNEL, 1L);  // a proxy would read the handshake as its own
+        // Most servers choose a newer version if it is offered, and this handshake does not exist there.
+        curl_easy_setopt(curl, CURLOPT_HTTP_VERSION, CURL_HTTP_VERSION_1_1);
+        curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT, ConnectSeconds);
+        PrepareLine(curl, url);
+        curl_multi_add_handle(multi, curl);
     }
     ~State() {
         if (stage == Stage::Open) {
-            talk.Close(1000);
+            codec.Close(1000);
             Write();
         }
-        curl_multi_remove_handle(multi, line);
-        curl_easy_cleanup(line);
+        curl_multi_remove_handle(multi, curl);
+        curl_easy_cleanup(curl);
         curl_multi_cleanup(multi);
         curl_url_cleanup(address);
     }
@@ -89,10 +89,11 @@ struct WebSocket::State {
         if (stage == Stage::Connecting || stage == Stage::Over) return;
         Read();
         Write();
-        const auto silence = Steady::now() - lastSign;
-        if (silence > SilenceTime) return End("ping timeout");
-        if (silence > SilenceTime / 2 && stage == Stage::Open && !std::exchange(isAsking, true)) talk.Ping();
-        if (stage == Stage::Open && talk.IsOver()) End(talk.Fault());
+        const auto silence = Steady::now() - lastReceived;
+        if (silence > PingTimeout) return End(stage == Stage::Open ? "ping timeout" : "handshake timeout");
+        if (silence > PingTimeout / 2 && stage == Stage::Open && !std::exchange(hasPinged, true))
+            codec.Ping();
+        if (stage == Stage::Open && codec.IsOver()) End(codec.Fault());
     }
 
     void Connect() {
@@ -101,49 +102,49 @@ struct WebSocket::State {
         const CURLMsg* news = curl_multi_info_read(multi, &left);
         if (!news) return;
         if (news->data.result != CURLE_OK) return End(curl_easy_strerror(news->data.result));
-        stage = Stage::Greeting;
-        lastSign = Steady::now();
+        stage = Stage::Handshake;
+        lastReceived = Steady::now();
     }
 
     void Read() {
         char bytes[16384];
-        constexpr int mostAtOnce = 64;  // whoever talks without end does not stop the game
+        constexpr int mostAtOnce = 64;  // a peer that sends without end does not stop the game
         size_t count = 0;
         for (int i = 0; i < mostAtOnce && stage != Stage::Over; ++i) {
-            const CURLcode result = curl_easy_recv(line, bytes, sizeof bytes, &count);
+            const CURLcode result = curl_easy_recv(curl, bytes, sizeof bytes, &count);
             if (result == CURLE_AGAIN) return;
             if (result != CURLE_OK) return End(curl_easy_strerror(result));
             if (count == 0) return End("connection closed by peer");
-            lastSign = Steady::now();
-            isAsking = false;
+            lastReceived = Steady::now();
+            hasPinged = false;
             if (stage == Stage::Open)
-                talk.Receive({bytes, count});
+                codec.Receive({bytes, count});
             else
-                Greet({bytes, count});
+                ReadHandshake({bytes, count});
         }
     }
 
-    /// Reads the server's answer to the greeting. Whatever follows it belongs to messages already.
-    void Greet(std::string_view bytes) {
-        greeting += bytes;
-        const size_t end = greeting.find("\r\n\r\n");
+    /// Reads the server's half of the handshake. Whatever follows it belongs to frames already.
+    void ReadHandshake(std::string_view bytes) {
+        handshake += bytes;
+        const size_t end = handshake.find("\r\n\r\n");
         if (end == std::string::npos) {
-            if (greeting.size() > LongestGreeting) End("handshake failed: response too long");
+            if (handshake.size() > MaxHandshakeBytes) End("handshake failed: response too long");
             return;
         }
-        const std::string answer = greeting.substr(0, end);
+        const std::string answer = handshake.substr(0, end);
         if (!answer.starts_with("HTTP/1.1 101"))
             return End("handshake failed: " + answer.substr(0, answer.find("\r\n")));
         if (HeaderOf(answer, "sec-websocket-accept") != WebSocketCodec::AcceptKey(key))
             return End("handshake failed: wrong Sec-WebSocket-Accept");
         stage = Stage::Open;
-        talk.Receive(std::string_view(greeting).substr(end + 4));
+        codec.Receive(std::string_view(handshake).substr(end + 4));
     }
 
     void Write() {
-        if (stage == Stage::Open) toSend += talk.TakeBytesToSend();
+        if (stage == Stage::Open) toSend += codec.TakeBytesToSend();
         for (size_t sent = 0; !toSend.empty(); toSend.erase(0, sent)) {
-            const CURLcode result = curl_easy_send(line, toSend.data(), toSend.size(), &sent);
+            const CURLcode result = curl_easy_send(curl, toSend.data(), toSend.size(), &sent);
             if (result == CURLE_AGAIN) return;
             if (result != CURLE_OK) return End(curl_easy_strerror(result));
         }
@@ -151,13 +152,13 @@ struct WebSocket::State {
 
     CURLU* const address = curl_url();
     CURLM* const multi = curl_multi_init();
-    CURL* const line = curl_easy_init();
+    CURL* const curl = curl_easy_init();
     const std::string key = RandomKey();
     Stage stage = Stage::Connecting;
-    std::string toSend, greeting, fault;
-    WebSocketCodec talk{WebSocketCodec::Side::Client};
-    Steady::time_point lastSign;
-    bool isAsking = false;
+    std::string toSend, handshake, fault;
+    WebSocketCodec codec{WebSocketCodec::Side::Client};
+    Steady::time_point lastReceived;
+    bool hasPinged = false;
 };
 
 WebSocket::WebSocket(const std::string& url) : _state(std::make_unique<State>(url)) {}
@@ -166,10 +167,10 @@ WebSocket::~WebSocket() = default;
 
 std::vector<WebSocket::Message> WebSocket::Receive() {
     _state->Poll();
-    return _state->talk.TakeMessages();
+    return _state->codec.TakeMessages();
 }
 
-void WebSocket::Send(std::string data, bool isBinary) { _state->talk.Send({std::move(data), isBinary}); }
+void WebSocket::Send(std::string data, bool isBinary) { _state->codec.Send({std::move(data), isBinary}); }
 
 bool WebSocket::IsOpen() const { return _state->stage == State::Stage::Open; }
 

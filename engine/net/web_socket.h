@@ -6,7 +6,7 @@
 
 namespace vantrel {
 
-/// A connection to a server on which both sides talk whenever they like. Nothing here ever waits for the
+/// A connection to a server on which both sides send whenever they like. Nothing here ever waits for the
 /// network: ask it once a frame.
 class WebSocket {
 public:
@@ -19,13 +19,13 @@ public:
 
     /// What has arrived since the last call.
     std::vector<Message> Receive();
-    /// Sends a message. What is said too early waits until the line is open.
+    /// Sends a message. One that comes too early waits until the connection is open.
     void Send(std::string data, bool isBinary = false);
 
     bool IsOpen() const;
-    /// Whether the line has ended, or never came about.
+    /// Whether the connection has ended, or never came about.
     bool IsOver() const;
-    /// Why the line is over.
+    /// Why it has ended.
     const std::string& Fault() const;
 
 private:
