@@ -6,7 +6,7 @@
 #include <chrono>
 
 #include "engine/base/log.h"
-#include "engine/net/line.h"
+#include "engine/net/curl_options.h"
 
 namespace vantrel {
 
@@ -82,7 +82,7 @@ uint64_t HttpClient::Send(HttpRequest request, Done done, Progress progress) {
     CURL* handle = call->handle = curl_easy_init();
     const HttpRequest& r = call->request;
     curl_easy_setopt(handle, CURLOPT_URL, r.url.c_str());
-    PrepareLine(handle, r.url);
+    SetCurlOptions(handle, r.url);
     if (r.isSentOnce) curl_easy_setopt(handle, CURLOPT_FRESH_CONNECT, 1L);
     if (r.method == "GET") {
         // Servers often redirect to where a file lies, but never from HTTPS to plain HTTP.

@@ -7,7 +7,7 @@
 #include <chrono>
 
 #include "engine/base/lower_case.h"
-#include "engine/net/line.h"
+#include "engine/net/curl_options.h"
 
 namespace vantrel {
 
@@ -64,7 +64,7 @@ struct WebSocket::State {
         // Most servers choose a newer version if it is offered, and this handshake does not exist there.
         curl_easy_setopt(curl, CURLOPT_HTTP_VERSION, CURL_HTTP_VERSION_1_1);
         curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT, ConnectSeconds);
-        PrepareLine(curl, url);
+        SetCurlOptions(curl, url);
         curl_multi_add_handle(multi, curl);
     }
     ~State() {

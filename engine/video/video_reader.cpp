@@ -17,7 +17,7 @@ extern "C" {
 #include <vector>
 
 #include "engine/audio/live_sound.h"
-#include "engine/net/line.h"
+#include "engine/net/curl_options.h"
 
 namespace vantrel {
 
@@ -226,7 +226,7 @@ std::string VideoReader::Open() {
                                       {"rw_timeout", "10000000"}}) {
         av_dict_set(&options, name, value, 0);
     }
-    if (IsWithinMachine(_address)) av_dict_set(&options, "http_proxy", "", 0);
+    if (IsLoopback(_address)) av_dict_set(&options, "http_proxy", "", 0);
     const int opened = avformat_open_input(&format, _address.c_str(), nullptr, &options);
     av_dict_free(&options);
     if (opened < 0) return TextOf(opened);

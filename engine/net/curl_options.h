@@ -7,11 +7,11 @@
 namespace vantrel {
 
 /// Whether that is on this machine itself, which no proxy can reach.
-bool IsWithinMachine(const std::string& url);
+bool IsLoopback(const std::string& url);
 
 /// Sets what all connections of the game have in common. A request that is given up ends at once, even while
-/// a name server keeps silent. And no proxy is asked for what is on this machine; it should not see the keys
+/// a DNS server keeps silent. And no proxy is asked for what is on this machine; it should not see the keys
 /// in such an address either.
-void PrepareLine(CURL* handle, const std::string& url);
+void SetCurlOptions(CURL* handle, const std::string& url);
 
 }  // namespace vantrel

@@ -1,10 +1,10 @@
-#include "engine/net/line.h"
+#include "engine/net/curl_options.h"
 
 #include <memory>
 
 namespace vantrel {
 
-bool IsWithinMachine(const std::string& url) {
+bool IsLoopback(const std::string& url) {
     const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> address(curl_url(), &curl_url_cleanup);
     char* host = nullptr;
     if (curl_url_set(address.get(), CURLUPART_URL, url.c_str(), CURLU_NON_SUPPORT_SCHEME) != CURLUE_OK ||
@@ -16,11 +16,11 @@ bool IsWithinMachine(const std::string& url) {
     return name == "127.0.0.1" || name == "localhost";
 }
 
-void PrepareLine(CURL* handle, const std::string& url) {
+void SetCurlOptions(CURL* handle, const std::string& url) {
     curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);
-    if (IsWithinMachine(url)) curl_easy_setopt(handle, CURLOPT_NOPROXY, "*");
+    if (IsLoopback(url)) curl_easy_setopt(handle, CURLOPT_NOPROXY, "*");
 }
 
 }  // namespace vantrel
