@@ -144,7 +144,7 @@ GameServer::Reply GameServer::Answer(const Request& stranger) {
         }
         case Trouble::Cut: {
             Reply reply = Handle(request);
-            reply.isCut = true;
+            reply.isTruncated = true;
             return reply;
         }
     }
@@ -393,7 +393,7 @@ GameServer::Reply GameServer::Permit(const Request& request) {
                              {"mac", signature}});
 }
 
-std::unique_ptr<SmallHttpServer::Visitor> GameServer::Welcome(const Request& stranger) {
+std::unique_ptr<SmallHttpServer::Peer> GameServer::Welcome(const Request& stranger) {
     const auto request = Admit(stranger);
     if (!request || request->path != "/realtime" || _trouble != Trouble::None) return nullptr;
     return std::make_unique<NewsReader>([this](const Value& permit) -> NewsReader::Look {

@@ -66,7 +66,7 @@ private:
     /// Lets a player hear the news, once.
     Reply Permit(const Request& request);
     Reply Support(const Request& request);
-    std::unique_ptr<SmallHttpServer::Visitor> Welcome(const Request& request);
+    std::unique_ptr<SmallHttpServer::Peer> Welcome(const Request& request);
     Value::List News(const std::string& userId, const std::string& channel) const;
     Reply Contest(const Request& request);
     int64_t RunEnd() const;

@@ -5,7 +5,7 @@
 
 namespace vantrel {
 
-bool NewsReader::Hear(const SmallHttpServer::Message& message) {
+bool NewsReader::Receive(const SmallHttpServer::Message& message) {
     constexpr size_t mostChannels = 100;
     Value said;
     if (!FromJson(message.data, said)) return false;
@@ -19,7 +19,7 @@ bool NewsReader::Hear(const SmallHttpServer::Message& message) {
     return true;
 }
 
-std::vector<SmallHttpServer::Message> NewsReader::Tell() {
+std::vector<SmallHttpServer::Message> NewsReader::TakeMessages() {
     std::vector<SmallHttpServer::Message> news;
     for (auto& [channel, known] : _known) {
         Value::List now = _look(channel);

@@ -11,7 +11,7 @@ namespace vantrel {
 
 /// A player's game that listens for news. It shows a permit first, and then names the channels to hear or to
 /// leave.
-class NewsReader : public SmallHttpServer::Visitor {
+class NewsReader : public SmallHttpServer::Peer {
 public:
     /// All that a channel has now, as a list of `{"name", "data"}`. What was there before is not told again.
     using Look = std::function<Value::List(const std::string& channel)>;
@@ -20,8 +20,8 @@ public:
 
     explicit NewsReader(Admit admit) : _admit(std::move(admit)) {}
 
-    bool Hear(const SmallHttpServer::Message& message) override;
-    std::vector<SmallHttpServer::Message> Tell() override;
+    bool Receive(const SmallHttpServer::Message& message) override;
+    std::vector<SmallHttpServer::Message> TakeMessages() override;
 
 private:
     const Admit _admit;

@@ -24,13 +24,13 @@ using namespace asio::experimental::awaitable_operators;
 
 namespace {
 
-constexpr size_t LargestRequest = 16u << 20;
+constexpr size_t MaxRequestBytes = 16u << 20;
 
-/// How many connections are served at once; others wait. Each takes one of the files that the game may have
-/// open, and without any left the game could not even save.
-constexpr int MostLines = 64;
+/// How many connections are served at once; others wait. Each takes a file descriptor, and without any left
+/// the game could not even save.
+constexpr int MaxConnections = 64;
 /// How long a connection may take to bring the next request, or to take an answer.
-constexpr std::chrono::seconds Patience{10};
+constexpr std::chrono::seconds Timeout{10};
 
 SmallHttpServer::Request RequestFrom(http::request<http::string_body> message) {
     SmallHttpServer::Request request{
@@ -40,8 +40,8 @@ SmallHttpServer::Request RequestFrom(http::request<http::string_body> message) {
     return request;
 }
 
-/// As time servers do: 48 bytes, with the seconds since 1900 near their end.
-std::string TimeOfDay() {
+/// An SNTP packet: 48 bytes, with the seconds since 1900 near their end.
+std::string SntpReply() {
     const uint64_t since1900 = static_cast<uint64_t>(NowMs() / 1000) + 2'208'988'800;
     std::string answer(48, '\0');
     answer[0] = 0x24;
@@ -51,18 +51,18 @@ std::string TimeOfDay() {
 
 }  // namespace
 
-struct SmallHttpServer::Lines {
+struct SmallHttpServer::Impl {
     Answer answer;
     Welcome welcome;
     const std::string key;
     asio::io_context network{1};
-    tcp::acceptor door{network, {asio::ip::address_v4::loopback(), 0}};
-    udp::socket clock{network, {asio::ip::address_v4::loopback(), 0}};
+    tcp::acceptor acceptor{network, {asio::ip::address_v4::loopback(), 0}};
+    udp::socket timeSocket{network, {asio::ip::address_v4::loopback(), 0}};
     std::thread thread;
 
-    asio::awaitable<void> LetIn() {
+    asio::awaitable<void> Accept() {
         for (asio::steady_timer pause(network);;) {
-            auto [error, socket] = co_await door.async_accept(asio::as_tuple(use_awaitable));
+            auto [error, socket] = co_await acceptor.async_accept(asio::as_tuple(use_awaitable));
             if (error) {
                 pause.expires_after(std::chrono::seconds(1));
                 co_await pause.async_wait(use_awaitable);
@@ -75,32 +75,32 @@ struct SmallHttpServer::Lines {
         }
     }
 
-    asio::awaitable<void> Serve(beast::tcp_stream line) {
+    asio::awaitable<void> Serve(beast::tcp_stream stream) {
         for (beast::flat_buffer bytes;;) {
             http::request_parser<http::string_body> parser;
-            parser.body_limit(LargestRequest);
-            line.expires_after(Patience);
-            co_await http::async_read_header(line, bytes, parser, use_awaitable);
+            parser.body_limit(MaxRequestBytes);
+            stream.expires_after(Timeout);
+            co_await http::async_read_header(stream, bytes, parser, use_awaitable);
             if (beast::iequals(parser.get()[http::field::upgrade], "websocket"))
-                co_return co_await Host(std::move(line), parser.release());
+                co_return co_await ServeWebSocket(std::move(stream), parser.release());
             const bool isStranger = !parser.get().target().starts_with(key);
-            if (!isStranger) co_await http::async_read(line, bytes, parser, use_awaitable);
+            if (!isStranger) co_await http::async_read(stream, bytes, parser, use_awaitable);
 
             const Reply reply = answer(RequestFrom(parser.release()));
-            if (reply.delayMs > 0)  // or until the other side hangs up
-                co_await (Hold(reply.delayMs) ||
-                          line.socket().async_wait(tcp::socket::wait_read, use_awaitable));
+            if (reply.delayMs > 0)  // or until the peer closes the connection
+                co_await (Delay(reply.delayMs) ||
+                          stream.socket().async_wait(tcp::socket::wait_read, use_awaitable));
             http::response<http::string_body> message(static_cast<http::status>(reply.status), 11);
             message.content_length(reply.body.size());
-            message.body() = reply.isCut ? reply.body.substr(0, reply.body.size() / 2) : reply.body;
+            message.body() = reply.isTruncated ? reply.body.substr(0, reply.body.size() / 2) : reply.body;
             message.keep_alive(!isStranger);
-            line.expires_after(Patience);
-            co_await http::async_write(line, message, use_awaitable);
-            if (reply.isCut || isStranger) co_return;
+            stream.expires_after(Timeout);
+            co_await http::async_write(stream, message, use_awaitable);
+            if (reply.isTruncated || isStranger) co_return;
         }
     }
 
-    asio::awaitable<void> Hold(int milliseconds) {
+    asio::awaitable<void> Delay(int milliseconds) {
         const LateAnswer answer(milliseconds);
         for (asio::steady_timer pause(network); !answer.IsDue();) {
             pause.expires_after(std::chrono::milliseconds(1));
@@ -108,49 +108,49 @@ struct SmallHttpServer::Lines {
         }
     }
 
-    asio::awaitable<void> Host(beast::tcp_stream line, http::request<http::string_body> opening) {
-        const std::unique_ptr<Visitor> visitor = welcome ? welcome(RequestFrom(opening)) : nullptr;
-        if (!visitor) {
+    asio::awaitable<void> ServeWebSocket(beast::tcp_stream stream, http::request<http::string_body> request) {
+        const std::unique_ptr<Peer> peer = welcome ? welcome(RequestFrom(request)) : nullptr;
+        if (!peer) {
             http::response<http::empty_body> refusal(http::status::unauthorized, 11);
             refusal.prepare_payload();
-            co_await http::async_write(line, refusal, use_awaitable);
+            co_await http::async_write(stream, refusal, use_awaitable);
             co_return;
         }
-        http::response<http::empty_body> greeting(http::status::switching_protocols, 11);
-        greeting.set(http::field::upgrade, "websocket");
-        greeting.set(http::field::connection, "Upgrade");
-        greeting.set(http::field::sec_websocket_accept,
-                     WebSocketCodec::AcceptKey(std::string(opening[http::field::sec_websocket_key])));
-        co_await http::async_write(line, greeting, use_awaitable);
-        line.expires_never();
-        Talk talk{.visitor = *visitor, .line = std::move(line), .pause = asio::steady_timer(network)};
-        co_await (talk.Listen() && talk.Speak());
+        http::response<http::empty_body> response(http::status::switching_protocols, 11);
+        response.set(http::field::upgrade, "websocket");
+        response.set(http::field::connection, "Upgrade");
+        response.set(http::field::sec_websocket_accept,
+                     WebSocketCodec::AcceptKey(std::string(request[http::field::sec_websocket_key])));
+        co_await http::async_write(stream, response, use_awaitable);
+        stream.expires_never();
+        Session session{.peer = *peer, .stream = std::move(stream), .pause = asio::steady_timer(network)};
+        co_await (session.ReadLoop() && session.WriteLoop());
     }
 
-    struct Talk {
-        Visitor& visitor;
-        beast::tcp_stream line;
-        asio::steady_timer pause;  ///< cut short when there is something to say
-        WebSocketCodec words{WebSocketCodec::Side::Server};
+    struct Session {
+        Peer& peer;
+        beast::tcp_stream stream;
+        asio::steady_timer pause;  ///< cancelled when there is something to send
+        WebSocketCodec codec{WebSocketCodec::Side::Server};
 
-        asio::awaitable<void> Listen() {
-            for (char bytes[16384]; !words.IsOver(); pause.cancel()) {
-                const size_t count = co_await line.async_read_some(asio::buffer(bytes), use_awaitable);
-                words.Receive({bytes, count});
-                for (const Message& message : words.TakeMessages()) {
-                    if (!words.IsOver() && !visitor.Hear(message)) words.Close(1008);
+        asio::awaitable<void> ReadLoop() {
+            for (char bytes[16384]; !codec.IsOver(); pause.cancel()) {
+                const size_t count = co_await stream.async_read_some(asio::buffer(bytes), use_awaitable);
+                codec.Receive({bytes, count});
+                for (const Message& message : codec.TakeMessages()) {
+                    if (!codec.IsOver() && !peer.Receive(message)) codec.Close(1008);
                 }
             }
         }
 
-        asio::awaitable<void> Speak() {
+        asio::awaitable<void> WriteLoop() {
             for (;;) {
-                const bool isOver = words.IsOver();
+                const bool isOver = codec.IsOver();
                 if (!isOver) {
-                    for (const Message& message : visitor.Tell()) words.Send(message);
+                    for (const Message& message : peer.TakeMessages()) codec.Send(message);
                 }
-                const std::string bytes = words.TakeBytesToSend();
-                co_await asio::async_write(line.socket(), asio::buffer(bytes), use_awaitable);
+                const std::string bytes = codec.TakeBytesToSend();
+                co_await asio::async_write(stream.socket(), asio::buffer(bytes), use_awaitable);
                 if (isOver) break;
                 pause.expires_after(std::chrono::seconds(1));
                 co_await pause.async_wait(asio::as_tuple(use_awaitable));
@@ -158,13 +158,13 @@ struct SmallHttpServer::Lines {
         }
     };
 
-    asio::awaitable<void> TellTheTime() {
+    asio::awaitable<void> ServeSntp() {
         for (char question[64];;) {
             udp::endpoint from;
-            const auto [error, size] = co_await clock.async_receive_from(asio::buffer(question), from,
-                                                                         asio::as_tuple(use_awaitable));
+            const auto [error, size] = co_await timeSocket.async_receive_from(asio::buffer(question), from,
+                                                                              asio::as_tuple(use_awaitable));
             if (error || size < 48) continue;
-            co_await clock.async_send_to(asio::buffer(TimeOfDay()), from, asio::as_tuple(use_awaitable));
+            co_await timeSocket.async_send_to(asio::buffer(SntpReply()), from, asio::as_tuple(use_awaitable));
         }
     }
 };
@@ -177,20 +177,19 @@ std::string_view SmallHttpServer::Request::Token() const {
 }
 
 SmallHttpServer::SmallHttpServer(Answer answer, Welcome welcome, std::string key)
-    : _lines(new Lines{.answer = std::move(answer), .welcome = std::move(welcome), .key = std::move(key)}) {
-    for (int line = 0; line < MostLines; ++line)
-        asio::co_spawn(_lines->network, _lines->LetIn(), asio::detached);
-    asio::co_spawn(_lines->network, _lines->TellTheTime(), asio::detached);
-    _lines->thread = std::thread([lines = _lines.get()] { lines->network.run(); });
+    : _impl(new Impl{.answer = std::move(answer), .welcome = std::move(welcome), .key = std::move(key)}) {
+    for (int i = 0; i < MaxConnections; ++i) asio::co_spawn(_impl->network, _impl->Accept(), asio::detached);
+    asio::co_spawn(_impl->network, _impl->ServeSntp(), asio::detached);
+    _impl->thread = std::thread([impl = _impl.get()] { impl->network.run(); });
 }
 
 SmallHttpServer::~SmallHttpServer() {
-    _lines->network.stop();
-    _lines->thread.join();
+    _impl->network.stop();
+    _impl->thread.join();
 }
 
-int SmallHttpServer::Port() const { return _lines->door.local_endpoint().port(); }
+int SmallHttpServer::Port() const { return _impl->acceptor.local_endpoint().port(); }
 
-int SmallHttpServer::TimePort() const { return _lines->clock.local_endpoint().port(); }
+int SmallHttpServer::TimePort() const { return _impl->timeSocket.local_endpoint().port(); }
 
 }  // namespace vantrel

@@ -10,8 +10,8 @@
 
 namespace vantrel {
 
-/// Answers HTTP requests and talks over WebSockets on a free port of this machine, and tells the time of day
-/// on another over UDP, on a thread of its own. Only programs on this machine reach it.
+/// Serves HTTP requests and WebSockets on a free port of this machine, and the time of day (SNTP) on another,
+/// on a thread of its own. Only programs on this machine reach it.
 class SmallHttpServer {
 public:
     struct Request {
@@ -25,25 +25,25 @@ public:
     struct Reply {
         int status = 200;
         std::string body;
-        int delayMs = 0;     ///< by the servers' time; others are answered meanwhile
-        bool isCut = false;  ///< the connection ends in the middle of the body
+        int delayMs = 0;           ///< by the servers' time; others are answered meanwhile
+        bool isTruncated = false;  ///< the connection ends in the middle of the body
     };
     using Answer = std::function<Reply(const Request&)>;
 
     using Message = WebSocketCodec::Message;
-    /// The other side of a WebSocket. It lives as long as the connection.
-    class Visitor {
+    /// Whoever is connected by a WebSocket. It lives as long as the connection.
+    class Peer {
     public:
-        virtual ~Visitor() = default;
-        /// Takes a message. False sends the visitor away.
-        virtual bool Hear(const Message& message) = 0;
-        /// The messages for the visitor. Asked after each of theirs, and once a second.
-        virtual std::vector<Message> Tell() = 0;
+        virtual ~Peer() = default;
+        /// Takes a message. False closes the connection.
+        virtual bool Receive(const Message& message) = 0;
+        /// The messages for the peer. Asked after each of theirs, and once a second.
+        virtual std::vector<Message> TakeMessages() = 0;
     };
-    /// Makes a visitor for a new WebSocket; none refuses it.
-    using Welcome = std::function<std::unique_ptr<Visitor>(const Request&)>;
+    /// Makes the peer of a new WebSocket; none refuses it.
+    using Welcome = std::function<std::unique_ptr<Peer>(const Request&)>;
 
-    /// Begins to serve. Both functions run on the server's thread, and so do the visitors. The body of a
+    /// Begins to serve. Both functions run on the server's thread, and so do the peers. The body of a
     /// request is only read if its path begins with the key. Throws when there is no free port.
     explicit SmallHttpServer(Answer answer, Welcome welcome = {}, std::string key = {});
     ~SmallHttpServer();
@@ -53,8 +53,8 @@ public:
     int TimePort() const;
 
 private:
-    struct Lines;
-    std::unique_ptr<Lines> _lines;
+    struct Impl;
+    std::unique_ptr<Impl> _impl;
 };
 
 }  // namespace vantrel

@@ -29,11 +29,11 @@ struct Reaction {
 using React = std::function<Reaction(const messages::CmdRequest&, const std::string& question)>;
 
 /// The server's end of one connection.
-class Operator : public SmallHttpServer::Visitor {
+class Operator : public SmallHttpServer::Peer {
 public:
     Operator(const React& react, const std::string& greeting) : _react(react), _greeting(greeting) {}
 
-    bool Hear(const Message& message) override {
+    bool Receive(const Message& message) override {
         if (message.data == "40") _toSay.push_back({_greeting});
         if (!message.isBinary) return true;
         messages::CmdRequest request;
@@ -47,7 +47,7 @@ public:
         for (const messages::CmdPush& push : reaction.pushes) Say("push", push);
         return !reaction.hangsUp;
     }
-    std::vector<Message> Tell() override { return std::exchange(_toSay, {}); }
+    std::vector<Message> TakeMessages() override { return std::exchange(_toSay, {}); }
 
 private:
     void Say(const std::string& event, const google::protobuf::MessageLite& message) {
