@@ -189,7 +189,7 @@ GameServer::Reply GameServer::Handle(const Request& request) {
     if (request.method == "POST" && request.path == "/mailbox/push") return Push(request);
     if (request.path.starts_with("/mailbox/")) return Mailbox(request);
     if (request.method == "POST" && request.path.starts_with("/engagement-keys/")) return Activate(request);
-    if (request.method == "POST" && request.path == "/realtime/token") return Permit(request);
+    if (request.method == "POST" && request.path == "/realtime/token") return GiveRealtimeToken(request);
     if (request.path.starts_with("/leaderboard/")) return Contest(request);
     if (request.path.starts_with("/users")) return Users(request);
     if (request.path == "/config/catalogs/shop-products") {
@@ -378,13 +378,13 @@ GameServer::Reply GameServer::Push(const Request& request) {
     return PackedDone();
 }
 
-GameServer::Reply GameServer::Permit(const Request& request) {
+GameServer::Reply GameServer::GiveRealtimeToken(const Request& request) {
     // The line is closed then. A game that tried it again and again would do so at other times in each run.
     if (_trouble != Trouble::None) return {.status = 503};
     const Value userId = *PlayerOf(request)->Find("userId");
     const std::string signature = NewSecret();
-    if (_permits.size() >= 1000) _permits.clear();  // a game whose permit is gone asks for another one
-    _permits[signature] = userId.Text();
+    if (_realtimeTokens.size() >= 1000) _realtimeTokens.clear();  // games ask again
+    _realtimeTokens[signature] = userId.Text();
     return Packed(Value::Map{{"keyName", "garden"},
                              {"clientId", userId},
                              {"capability", Value::Map{{"*", Value::List{"subscribe"}}}},
@@ -396,12 +396,12 @@ GameServer::Reply GameServer::Permit(const Request& request) {
 std::unique_ptr<SmallHttpServer::Peer> GameServer::Welcome(const Request& stranger) {
     const auto request = Admit(stranger);
     if (!request || request->path != "/realtime" || _trouble != Trouble::None) return nullptr;
-    return std::make_unique<NewsReader>([this](const Value& permit) -> NewsReader::Look {
-        const Value* signature = permit.Find("mac");
-        const auto known = _permits.find(signature ? std::string(signature->Text()) : "");
-        if (known == _permits.end()) return {};
+    return std::make_unique<NewsReader>([this](const Value& token) -> NewsReader::Look {
+        const Value* signature = token.Find("mac");
+        const auto known = _realtimeTokens.find(signature ? std::string(signature->Text()) : "");
+        if (known == _realtimeTokens.end()) return {};
         const std::string userId = known->second;
-        _permits.erase(known);
+        _realtimeTokens.erase(known);
         return [this, userId](const std::string& channel) {
             const std::lock_guard guard(_lock);
             return News(userId, channel);

@@ -64,7 +64,7 @@ private:
     /// Sends a message to the player during the game, to try how that looks.
     Reply Push(const Request& request);
     /// Lets a player hear the news, once.
-    Reply Permit(const Request& request);
+    Reply GiveRealtimeToken(const Request& request);
     Reply Support(const Request& request);
     std::unique_ptr<SmallHttpServer::Peer> Welcome(const Request& request);
     Value::List News(const std::string& userId, const std::string& channel) const;
@@ -85,7 +85,7 @@ private:
     Value _players;                               ///< by key
     bool _isSaved = true;                         ///< all that is known of them
     std::map<std::string, Value::List> _pushed;   ///< what was said to players in this run, by user id
-    std::map<std::string, std::string> _permits;  ///< user ids by the permits' signatures
+    std::map<std::string, std::string> _realtimeTokens;  ///< user ids by the tokens' signatures
     std::atomic<Trouble> _trouble = Trouble::None;
     std::optional<uint64_t> _seed;
     std::map<std::string, int> _timesAsked;  ///< each question

@@ -404,12 +404,12 @@ TEST(GameServerTest, TellsPlayersTheirOwnNewsAndNobodyElse) {
     };
     EXPECT_EQ(Ask({.method = "POST", .url = server.Address() + "/realtime/token", .headers = {}}).status,
               401);
-    Value permit, board;
-    ASSERT_TRUE(FromMessagePack(ask("POST", "/realtime/token", Value::Map()).body, permit));
+    Value token, board;
+    ASSERT_TRUE(FromMessagePack(ask("POST", "/realtime/token", Value::Map()).body, token));
     ASSERT_TRUE(
         FromMessagePack(ask("GET", "/leaderboard/levels-completed-times/weekly", Value()).body, board));
 
-    // Each shows a permit, listens to the weekly contest, and hears of the player's next win.
+    // Each shows a token, listens to the weekly contest, and hears of the player's next win.
     int64_t wonAt = static_cast<int64_t>(std::time(nullptr)) * 1000;
     const auto hearsOfWin = [&](const Value& shown) {
         WebSocket line(server.Address() + "/realtime");
@@ -429,16 +429,16 @@ TEST(GameServerTest, TellsPlayersTheirOwnNewsAndNobodyElse) {
         return FromJson(heard, news) && news.Find("channel")->Text() == board.Find("channel")->Text() &&
                news.Find("name")->Text() == "update";
     };
-    Value forged = permit;
+    Value forged = token;
     forged["mac"] = "ABCDEFGH";
     EXPECT_FALSE(hearsOfWin(forged));
-    EXPECT_TRUE(hearsOfWin(permit));
-    EXPECT_FALSE(hearsOfWin(permit)) << "it is good for one line";
+    EXPECT_TRUE(hearsOfWin(token));
+    EXPECT_FALSE(hearsOfWin(token)) << "it is good for one connection";
 
     // The same words can be pushed again.
-    ASSERT_TRUE(FromMessagePack(ask("POST", "/realtime/token", Value::Map()).body, permit));
+    ASSERT_TRUE(FromMessagePack(ask("POST", "/realtime/token", Value::Map()).body, token));
     WebSocket line(server.Address() + "/realtime");
-    line.Send(ToJson(permit));
+    line.Send(ToJson(token));
     line.Send(ToJson(
         Value(Value::Map{{"attach", "user:" + std::string(player.Find("userId")->Text()) + ":messages"}})));
     int pushed = 0, others = 0;
