@@ -16,11 +16,11 @@
 
 namespace vantrel {
 
-/// Marks the index of a glyph that belongs to the stand-in.
-constexpr uint32_t Lent = 1u << 31;
+/// Marks the index of a glyph that belongs to the fallback font.
+constexpr uint32_t FromFallback = 1u << 31;
 
-/// A page for glyphs that the build has not prepared, such as those of players' names.
-class Font::LatePage {
+/// An atlas for glyphs that the build has not prepared, such as those of players' names.
+class Font::GlyphAtlas {
 public:
     static constexpr int Size = FieldWidth;
 
@@ -81,27 +81,27 @@ static bool IsMissing(const ShapedGlyph& glyph) { return glyph.index == 0; }
 
 void Font::Shape(std::string_view text, std::vector<ShapedGlyph>& glyphs) {
     ShapeAlone(text, glyphs);
-    if (std::ranges::any_of(glyphs, IsMissing)) FillGaps(text, glyphs);
+    if (std::ranges::any_of(glyphs, IsMissing)) ApplyFallback(text, glyphs);
 }
 
-void Font::FillGaps(std::string_view text, std::vector<ShapedGlyph>& glyphs) {
+void Font::ApplyFallback(std::string_view text, std::vector<ShapedGlyph>& glyphs) {
     const std::vector<ShapedGlyph> own = std::exchange(glyphs, {});
     const bool isForward = own.front().byte <= own.back().byte;
-    std::vector<ShapedGlyph> lent;
+    std::vector<ShapedGlyph> borrowed;
     for (auto glyph = own.begin(), next = glyph; glyph != own.end(); glyph = next) {
         // An accent belongs to its letter, so both come from one font.
         const uint32_t start = glyph->byte;
         next = std::find_if(glyph, own.end(), [start](const ShapedGlyph& g) { return g.byte != start; });
         const size_t end = next == own.end() ? text.size() : next->byte;
         const bool isGap = std::any_of(glyph, next, IsMissing);
-        if (isGap && isForward && _standIn) _standIn->ShapeAlone(text.substr(start, end - start), lent);
-        if (!isGap || lent.empty() || std::ranges::any_of(lent, IsMissing)) {
+        if (isGap && isForward && _fallback) _fallback->ShapeAlone(text.substr(start, end - start), borrowed);
+        if (!isGap || borrowed.empty() || std::ranges::any_of(borrowed, IsMissing)) {
             if (isGap) ReportUnknown(text.substr(start));
             glyphs.insert(glyphs.end(), glyph, next);
             continue;
         }
-        for (const ShapedGlyph& g : lent)
-            glyphs.push_back({g.index | Lent, start + g.byte, g.offset, g.advance});
+        for (const ShapedGlyph& g : borrowed)
+            glyphs.push_back({g.index | FromFallback, start + g.byte, g.offset, g.advance});
     }
 }
 
@@ -133,7 +133,7 @@ void Font::ReportUnknown(std::string_view text) {
 }
 
 const GlyphPicture* Font::Picture(uint32_t index, int& share) {
-    if (index & Lent) return _standIn->Picture(index & ~Lent, share);
+    if (index & FromFallback) return _fallback->Picture(index & ~FromFallback, share);
     const auto known = _glyphs.find(index);
     if (known != _glyphs.end()) return &known->second;
     if (share <= 0) return nullptr;
@@ -141,11 +141,11 @@ const GlyphPicture* Font::Picture(uint32_t index, int& share) {
     if (!_fields) {
         const std::string* outlines = _assets.FindData("fontOutlines", _name);
         _fields = std::make_unique<GlyphFields>(outlines ? *outlines : std::string_view());
-        _latePage = std::make_unique<LatePage>();
+        _atlas = std::make_unique<GlyphAtlas>();
     }
     GlyphPicture& picture = _glyphs[index];
     const GlyphFields::Field field = _fields->Make(index);
-    if (!field.distances.empty() && !_latePage->Add(field, picture)) {
+    if (!field.distances.empty() && !_atlas->Add(field, picture)) {
         LogWarning("glyph atlas is full");
         picture = _glyphs[0];
     }

@@ -32,19 +32,19 @@ struct ShapedGlyph {
     float advance;
 };
 
-/// Knows which glyphs a text needs, and their pictures.
+/// Shapes text into glyphs, and has their pictures.
 class Font {
 public:
-    /// `distances` is the page of prepared fields; it and `assets`, which have the font itself, must outlive
-    /// this.
+    /// `distances` is the atlas of prepared distance fields; it and `assets`, which have the font itself,
+    /// must outlive this.
     Font(std::string name, FontFile file, const std::string& distances, AssetSource& assets);
     ~Font();
 
     float Ascent() const { return _ascent; }
     float Descent() const { return _descent; }
 
-    /// The font that lends its glyphs where this one has none. It must outlive this.
-    void SetStandIn(Font* other) { _standIn = other; }
+    /// The font whose glyphs are used where this one has none. It must outlive this.
+    void SetFallback(Font* other) { _fallback = other; }
 
     /// Finds the glyphs of a line of text without markup, with ligatures, kerning and right-to-left scripts.
     /// A character that no font has is reported once, and becomes the font's box for such cases.
@@ -55,11 +55,11 @@ public:
     const GlyphPicture* Picture(uint32_t index, int& share);
 
 private:
-    class LatePage;
+    class GlyphAtlas;
 
     void ShapeAlone(std::string_view text, std::vector<ShapedGlyph>& glyphs);
-    /// Puts the stand-in's glyphs in the place of those that are missing.
-    void FillGaps(std::string_view text, std::vector<ShapedGlyph>& glyphs);
+    /// Puts the fallback font's glyphs in the place of those that are missing.
+    void ApplyFallback(std::string_view text, std::vector<ShapedGlyph>& glyphs);
     void ReportUnknown(std::string_view text);
 
     const std::string _name, _spacing;
@@ -68,11 +68,11 @@ private:
     std::unique_ptr<Texture> _page;
     std::unordered_map<uint32_t, GlyphPicture> _glyphs;
     std::unique_ptr<GlyphFields> _fields;
-    std::unique_ptr<LatePage> _latePage;
+    std::unique_ptr<GlyphAtlas> _atlas;
     std::set<uint32_t> _unknownCharacters;
     hb_font_t* _shaper = nullptr;
     hb_buffer_t* _buffer = nullptr;
-    Font* _standIn = nullptr;
+    Font* _fallback = nullptr;
 };
 
 }  // namespace vantrel

@@ -32,7 +32,7 @@ Font* TextRenderer::GetFont(const std::string& name) {
     }
     Font* loaded = _fonts.emplace(name, std::move(font)).first->second.get();
     for (const std::string& other : _assets.Names("fonts")) {
-        if (loaded && other != name) loaded->SetStandIn(GetFont(other));
+        if (loaded && other != name) loaded->SetFallback(GetFont(other));
     }
     return loaded;
 }
