@@ -81,10 +81,10 @@ Drawable* Input::TopmostAt(Scene& scene, Vec2 world) {
     return nullptr;
 }
 
-void Input::IgnoreBusyFinger(const Scene& scene) { _busyUntil = TimeIn(scene) + BusyFingerTime; }
+void Input::Debounce(const Scene& scene) { _debounceUntil = TimeIn(scene) + DebounceTime; }
 
 Drawable* Input::ElementAt(Scene& scene, Vec2 world) {
-    return TimeIn(scene) < _busyUntil ? nullptr : TouchedAt(scene, world);
+    return TimeIn(scene) < _debounceUntil ? nullptr : TouchedAt(scene, world);
 }
 
 Drawable* Input::TouchedAt(Scene& scene, Vec2 world) {

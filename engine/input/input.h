@@ -44,9 +44,9 @@ public:
     void BackPressed() { _wentBack = _hadInput = true; }
     /// Lets touches press nothing for a moment, since what lies under the finger has just changed: the second
     /// of two quick taps was not meant for that. A drag is no tap, and goes on.
-    void IgnoreBusyFinger(const Scene& scene);
+    void Debounce(const Scene& scene);
     /// How long that lasts, in seconds.
-    static constexpr float BusyFingerTime = 0.35f;
+    static constexpr float DebounceTime = 0.35f;
     /// Takes typed text, UTF-8: "\b" takes a character away, "\n" ends the line, and keys.h names the other
     /// keys.
     void TextEntered(std::string_view text);
@@ -110,7 +110,7 @@ private:
     Ref<SceneObject> _over, _touched, _pressed, _dragged, _selected;
     bool _wentDown = false, _hasWheelTurned = false, _hadInput = false, _wentBack = false;
     bool _isRepeated = false;
-    double _busyUntil = 0, _pressedSince = 0;  ///< in game time
+    double _debounceUntil = 0, _pressedSince = 0;  ///< in game time
     std::string _enteredText, _pressedText;
 };
 

@@ -128,10 +128,10 @@ TEST_F(InputTest, ATouchGoesToTheFrontmostElementThatTakesIt) {
     EXPECT_EQ(TopAt({-0.5f, 0}), "front");
 }
 
-TEST_F(InputTest, ABusyFingerCanDragButNotPress) {
+TEST_F(InputTest, ADebouncedFingerCanDragButNotPress) {
     SceneObject& list = Add("list");
     AddDragged(list, true);
-    input.IgnoreBusyFinger(scene);
+    input.Debounce(scene);
     input.PointerDown(scene, {});
     input.PointerMoved(scene, {0.9f, 0});
     input.PointerUp(scene, {0.9f, 0});

@@ -40,7 +40,7 @@ protected:
             _screens.push_back(screen ? &screen->Object() : nullptr);
         }
         Listen(view._closeButton, [this, &view] {
-            view.Engine().input->IgnoreBusyFinger(view.GetScene());  // the game goes on below it
+            view.Engine().input->Debounce(view.GetScene());  // the game goes on below it
             _service.CloseDebugScreen();
         });
         OnItemSelected(_preferences.GetInt(LastTabKey, -1));

@@ -41,7 +41,7 @@ void ErrorAlertPopup::Open() {
 
 void ErrorAlertPopup::Close() {
     _errorsPanel->SetActive(false);
-    Engine().input->IgnoreBusyFinger(GetScene());  // the game goes on below it
+    Engine().input->Debounce(GetScene());  // the game goes on below it
 }
 
 void ErrorAlertPopup::Clear() {

@@ -32,7 +32,7 @@ BackHandleResult SystemAlertController::OnBackButtonPressed() {
 /// two quick taps on its button is not meant for what lies behind it.
 void SystemAlertController::IgnoreBusyFinger() {
     const Scene& scene = Factory()->GetScene();
-    if (Input* input = scene.Engine().input) input->IgnoreBusyFinger(scene);
+    if (Input* input = scene.Engine().input) input->Debounce(scene);
 }
 
 void SystemAlertController::OnChildrenDisposed() {

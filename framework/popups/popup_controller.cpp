@@ -124,7 +124,7 @@ void PopupControllerCore::TryBeginClose() {
     // The second of two quick taps on its button falls on what comes to light there.
     const Scene& scene = Factory()->GetScene();
     Input& input = *scene.Engine().input;
-    if (IsWorking(_state) && input.Click() != 0) input.IgnoreBusyFinger(scene);
+    if (IsWorking(_state) && input.Click() != 0) input.Debounce(scene);
     _blockerClicks.End();
     if (auto* back = GetService<BackHandleService>()) back->Unregister(*this);
     CheckExecuteHideShow();

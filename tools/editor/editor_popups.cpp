@@ -14,7 +14,7 @@ namespace vantrel {
 static void ShowWindow(SceneObject& window, bool isShown) {
     window.SetActive(isShown);
     const Scene& scene = window.GetScene();
-    scene.Engine().input->IgnoreBusyFinger(scene);
+    scene.Engine().input->Debounce(scene);
 }
 
 PopupController::PopupController(SceneObject& view) : _view(view) {

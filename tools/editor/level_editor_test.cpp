@@ -64,7 +64,7 @@ protected:
     void Drag(Vec2i from, Vec2i to) { Drag(PlaceOf(from), PlaceOf(to)); }
     /// A click that comes late enough to be meant for what is shown now.
     void ClickAt(Vec2 place, int button = 0) {
-        runtime.Step(Input::BusyFingerTime, Input::BusyFingerTime);
+        runtime.Step(Input::DebounceTime, Input::DebounceTime);
         Drag(place, place, button);
     }
     void Click(Vec2i cell, int button = 0) { ClickAt(PlaceOf(cell), button); }

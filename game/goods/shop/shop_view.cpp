@@ -107,7 +107,7 @@ void BaseShopController::FollowPages() {
         if (!pages.Dragging()) LetOffersTakeTouches(false);
     });
     Listen(pages.OnSelectionChangeEnd, [this](int) {
-        _deafness = View()->Engine().tweens->DelayedCall(View(), Input::BusyFingerTime,
+        _deafness = View()->Engine().tweens->DelayedCall(View(), Input::DebounceTime,
                                                          [this] { LetOffersTakeTouches(true); });
     });
 }

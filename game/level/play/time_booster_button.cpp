@@ -47,7 +47,7 @@ void TimeBoosterButtonController::OnBoosterClick() {
                                                     {"time_added", std::to_string(seconds)}});
     TellFlow(BIAnalyticsEvent::paid_extra_time, CurrencyFlowType::Out, price,
              {{"paid_extra_time", "timed_booster"}, {"powerup_price", coins}, {"time_added", seconds}});
-    _deafUntil = now + double{Input::BusyFingerTime};
+    _deafUntil = now + double{Input::DebounceTime};
     inventory->Withdraw(price);
     OnClick.Raise(seconds);
 }

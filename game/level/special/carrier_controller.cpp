@@ -43,7 +43,7 @@ void CarrierController::CoverFinger() {
     cover.SetWorldPosition({input.PointerPosition().x, input.PointerPosition().y, 0});
     cover.Add<SortingGroup>().SetSorting(SortingLayer::Default, StrikeOrder);
     cover.Add<TouchArea>().SetSize(size);
-    cover.Destroy(Input::BusyFingerTime);
+    cover.Destroy(Input::DebounceTime);
 }
 
 void CarrierController::RepositionTiles(Carrier& carrier) {

@@ -47,7 +47,7 @@ void PreLoaderView::Leave(std::function<void()> onGone) {
     FillBar()->OnComplete([this, onGone = std::move(onGone)] {
         Engine().tweens->Fade(*_canvasGroup, 0, _exitTransitionDuration)->OnComplete([this, onGone] {
             // An impatient player may be tapping on this view, and does not mean what appears behind it.
-            Engine().input->IgnoreBusyFinger(GetScene());
+            Engine().input->Debounce(GetScene());
             if (onGone) onGone();
             DestroyView();
         });

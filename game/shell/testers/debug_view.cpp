@@ -87,7 +87,7 @@ void DebugView::ShowHide() {
         ->OnComplete([this, hides = !_isHidden] { _isHidden = hides; });
     _arrowTxt->SetText(_isHidden ? "<" : ">");
     ShowCommandLine(_isHidden);
-    Engine().input->IgnoreBusyFinger(GetScene());  // other buttons move below it, or the game comes to light
+    Engine().input->Debounce(GetScene());  // other buttons move below it, or the game comes to light
 }
 
 void DebugView::ShowCommandLine(bool isShown) {
