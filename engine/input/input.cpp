@@ -165,7 +165,7 @@ void Input::PointerDown(Scene& scene, Vec2 world, int button) {
     _wentDown = _hadInput = true;
     const PointerEvent event{world, {}, button};
     if (_isDown && button != _button) return;
-    PointerLost();
+    PointerCancelled();
     Drawable* element = TouchedAt(scene, world);
     SceneObject* target = PressTarget(ElementAt(scene, world));
     const auto wantsIt = [button](const IPressHandler& handler) { return handler.WantsButton(button); };
@@ -203,7 +203,7 @@ void Input::PointerReplaced(Scene& scene, Vec2 world) {
     const bool isPinch = _isDown && held <= PinchTime &&
                          !(isAimedAt(_pressed.Get()) && isAimedAt(PressTarget(ElementAt(scene, world))));
     if (_isDown && held <= TapTime && !isPinch) PointerUp(scene, _position, _button);
-    PointerLost();
+    PointerCancelled();
     _isPinch = isPinch;
 }
 

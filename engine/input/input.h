@@ -32,7 +32,7 @@ public:
     /// pinch: neither of them clicks. What is taken as soon as a finger lands, such as a tile, is taken.
     void PointerReplaced(Scene& scene, Vec2 world);
     /// Ends a press without a click, since its own end will not come: the button was let go elsewhere.
-    void PointerLost() {
+    void PointerCancelled() {
         if (_isDown) EndPress({_position, {}, _button}, false);
     }
     /// Takes note that a finger has left the screen, or a mouse the window: it lies over nothing any more.

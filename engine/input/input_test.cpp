@@ -177,8 +177,8 @@ TEST_F(InputTest, APressIsHeardWhereItBegan) {
     input.PointerDown(scene, {3, 0});
     input.PointerDown(scene, {3, 0});
     EXPECT_EQ(Heard(), "b.down b.up b.down ");
-    input.PointerLost();
-    input.PointerLost();
+    input.PointerCancelled();
+    input.PointerCancelled();
     input.PointerUp(scene, {3, 0});
     EXPECT_EQ(Heard(), "b.up ");
 }

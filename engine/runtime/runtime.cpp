@@ -217,7 +217,7 @@ void Runtime::Handle(const SDL_Event& event) {
             return HandleFinger(event.tfinger);
         case SDL_MOUSEMOTION:
             if (_finger) return;  // the display moves the mouse along with it
-            if (event.motion.state == 0) input.PointerLost();
+            if (event.motion.state == 0) input.PointerCancelled();
             return input.PointerMoved(scene, ToWorld(event.motion.x, event.motion.y));
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP:
@@ -268,8 +268,8 @@ void Runtime::HandleFinger(const SDL_TouchFingerEvent& event) {
     input.PointerLeft();
 }
 
-void Runtime::DropPointer() {
-    input.PointerLost();
+void Runtime::CancelPointer() {
+    input.PointerCancelled();
     if (std::exchange(_finger, std::nullopt)) input.PointerLeft();
 }
 
@@ -289,7 +289,7 @@ void Runtime::HandleWindow(int event) {
         case SDL_WINDOWEVENT_FOCUS_GAINED:
         case SDL_WINDOWEVENT_FOCUS_LOST:
             _hasFocus = event == SDL_WINDOWEVENT_FOCUS_GAINED;
-            if (!_hasFocus) DropPointer();  // the button will be let go over another window
+            if (!_hasFocus) CancelPointer();  // the button will be let go over another window
             return OnFocusChanged.Raise(_hasFocus);
         case SDL_WINDOWEVENT_LEAVE:
             return input.PointerLeft();
@@ -306,7 +306,7 @@ void Runtime::HandleWindow(int event) {
 
 void Runtime::SetPaused(bool isPaused) {
     if (std::exchange(_isPaused, isPaused) == isPaused) return;
-    DropPointer();
+    CancelPointer();
     audio.SetPaused(isPaused);
     OnPauseChanged.Raise(isPaused);
 }

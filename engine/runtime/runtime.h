@@ -113,7 +113,7 @@ private:
     void HandleKey(const SDL_KeyboardEvent& event);
     void HandleWindow(int event);
     /// Ends what the mouse or a finger does, since its own end may not come.
-    void DropPointer();
+    void CancelPointer();
     Vec2 ToWorld(int x, int y) const;
     /// Waits until the next picture is due after such a frame, or something is touched.
     void AwaitNextFrame(double spent, double worked) const;
