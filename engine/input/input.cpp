@@ -66,7 +66,7 @@ void Input::TextEntered(std::string_view text) {
     _hadInput = true;
 }
 
-Drawable* Input::TopmostAt(Scene& scene, Vec2 world) {
+Drawable* Input::HitTest(Scene& scene, Vec2 world) {
     _order.Refresh(scene);
     const auto keepsOut = [world](const ITouchFilter& filter) { return !filter.LetsTouch(world); };
     const auto& entries = _order.Entries();
@@ -88,7 +88,7 @@ Drawable* Input::ElementAt(Scene& scene, Vec2 world) {
 }
 
 Drawable* Input::TouchedAt(Scene& scene, Vec2 world) {
-    Drawable* element = TopmostAt(scene, world);
+    Drawable* element = HitTest(scene, world);
     if (!element || !CanvasGroup::LetsInteract(element->Object())) return nullptr;
     const auto isDeaf = [](const ITouchFilter& filter) { return filter.IsDeaf(); };
     return NearestWith<ITouchFilter>(&element->Object(), isDeaf) ? nullptr : element;
@@ -103,7 +103,7 @@ bool Input::CanTouch(Scene& scene, const SceneObject& object) {
 }
 
 SceneObject* Input::CoverOf(Scene& scene, const SceneObject& object) {
-    const Drawable* element = TopmostAt(scene, CenterOf(object));
+    const Drawable* element = HitTest(scene, CenterOf(object));
     if (!element) return nullptr;
     for (const SceneObject* part = &element->Object(); part; part = part->Parent()) {
         if (part == &object) return nullptr;

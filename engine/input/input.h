@@ -86,7 +86,7 @@ public:
 
 private:
     /// As `ElementAt`, but also finds elements that are deaf.
-    Drawable* TopmostAt(Scene& scene, Vec2 world);
+    Drawable* HitTest(Scene& scene, Vec2 world);
     /// The topmost element there, unless it is deaf or its groups are switched off.
     Drawable* TouchedAt(Scene& scene, Vec2 world);
 
