@@ -104,15 +104,15 @@ Vec2 Label::ShiftToCaret() const {
 }
 
 void Label::DrawWriting(DrawList& list, Vec2 center, Color color) const {
-    constexpr float markAlpha = 0.25f;
+    constexpr float selectionAlpha = 0.25f;
     const Sprite* ink = Engine().assets->FindSprite("white");
     if (!ink) return;
     const auto draw = [&](const Box& place, float alpha) {
         list.AddSprite(*ink, Object().World(), {center + place.min, center + place.max},
                        PackColor(color.WithAlpha(color.a * alpha)));
     };
-    if (_writing->isMarked) {
-        for (const Box& line : _layout.Lines()) draw(line, markAlpha);
+    if (_writing->hasSelection) {
+        for (const Box& line : _layout.Lines()) draw(line, selectionAlpha);
     } else if (_writing->hasCaret) {
         draw(_layout.Caret(_writing->caret), 1);
     }

@@ -46,7 +46,7 @@ public:
     /// How the text looks while it is written.
     struct Writing {
         size_t caret = 0;  ///< the byte in front of which the next letter goes
-        bool hasCaret = false, isMarked = false;
+        bool hasCaret = false, hasSelection = false;
     };
     /// Makes it a text that is written here. Where it is larger than its rectangle, the place of the next
     /// letter stays within.

@@ -219,7 +219,7 @@ TEST_F(LabelTest, ThePlaceOfTheNextLetterIsAlwaysInSight) {
         }
         EXPECT_GT(caretAt(text.size() - 1).min.x, caretAt(text.size()).min.x) << "a new line has begun";
 
-        label.SetWriting({.isMarked = true});
+        label.SetWriting({.hasSelection = true});
         const float height = Make("a").PreferredSize().y;
         EXPECT_NEAR(Pictures(label).front().Size().y, height, 0.1f);
     }

@@ -34,30 +34,30 @@ void InputField::Type(std::string& text, std::string_view keys) {
     for (const char key : keys) {
         switch (key) {
             case Keys::Left:
-                _caret = Unmark() ? 0 : Before(text, _caret);
+                _caret = Deselect() ? 0 : Before(text, _caret);
                 break;
             case Keys::Right:
-                _caret = Unmark() ? text.size() : After(text, _caret);
+                _caret = Deselect() ? text.size() : After(text, _caret);
                 break;
             case Keys::Home:
-                Unmark();
+                Deselect();
                 _caret = 0;
                 break;
             case Keys::End:
-                Unmark();
+                Deselect();
                 _caret = text.size();
                 break;
             case Keys::Back:
-                if (!EraseMarked(text)) {
+                if (!EraseSelection(text)) {
                     const size_t end = std::exchange(_caret, Before(text, _caret));
                     text.erase(_caret, end - _caret);
                 }
                 break;
             case Keys::Delete:
-                if (!EraseMarked(text)) text.erase(_caret, After(text, _caret) - _caret);
+                if (!EraseSelection(text)) text.erase(_caret, After(text, _caret) - _caret);
                 break;
             case Keys::Control('A'):
-                _isMarked = !text.empty();
+                _hasSelection = !text.empty();
                 break;
             case Keys::Control('V'):
                 Paste(text);
@@ -69,8 +69,8 @@ void InputField::Type(std::string& text, std::string_view keys) {
     }
 }
 
-bool InputField::EraseMarked(std::string& text) {
-    if (!Unmark()) return false;
+bool InputField::EraseSelection(std::string& text) {
+    if (!Deselect()) return false;
     text.clear();
     _caret = 0;
     return true;
@@ -79,7 +79,7 @@ bool InputField::EraseMarked(std::string& text) {
 bool InputField::MakeRoom(std::string& text, char key) {
     const bool isControl = static_cast<unsigned char>(key) < ' ' && !(_hasLines && key == '\n');
     if (isControl) return false;
-    EraseMarked(text);
+    EraseSelection(text);
     return _characterLimit <= 0 ||
            std::ranges::count_if(text, [](char byte) { return !Continues(byte); }) < _characterLimit;
 }
@@ -105,7 +105,7 @@ void InputField::Show(std::string text) {
 void InputField::SetText(std::string_view text) {
     std::string next;
     _caret = 0;
-    Unmark();
+    Deselect();
     Type(next, text);
     Show(std::move(next));
 }
@@ -134,7 +134,7 @@ void InputField::OnPointerClick(const PointerEvent&) {
     const double now = Engine().clock->RealTime();
     Focus();
     _caret = _text.size();
-    _isMarked = now - std::exchange(_clickedAt, now) < doubleClick && !_text.empty();
+    _hasSelection = now - std::exchange(_clickedAt, now) < doubleClick && !_text.empty();
 }
 
 void InputField::OnUpdate() {
@@ -161,7 +161,7 @@ void InputField::OnDisable() {
 }
 
 void InputField::EndEdit() {
-    Unmark();
+    Deselect();
     if (std::exchange(_isEditing, false)) OnEndEdit.Raise(_text);
 }
 

@@ -10,8 +10,8 @@
 namespace vantrel {
 
 /// Takes what is typed, from the click on it until the line ends or something else is pressed. Tab goes on to
-/// the next field, and a double click marks all of it. It only keeps the text; the label that shows it has to
-/// follow `OnValueChanged`.
+/// the next field, and a double click selects all of it. It only keeps the text; the label that shows it has
+/// to follow `OnValueChanged`.
 class InputField : public Selectable {
 public:
     const std::string& Text() const { return _text; }
@@ -21,8 +21,8 @@ public:
     bool IsEditing() const { return _isEditing; }
     /// Where the next letter goes: the number of bytes before it.
     size_t Caret() const { return _caret; }
-    /// Whether all of it is marked: the next letter takes its place.
-    bool IsMarked() const { return _isMarked; }
+    /// Whether all of it is selected: the next letter takes its place.
+    bool HasSelection() const { return _hasSelection; }
 
     Event<const std::string&> OnValueChanged;
     /// The line was ended. `OnEndEdit` follows, unless a listener has focused the field again, to have its
@@ -37,10 +37,10 @@ public:
 private:
     /// Does what the keys say, as far as the limit allows.
     void Type(std::string& text, std::string_view keys);
-    /// Whether a letter that begins with this byte may be written. What is marked makes room for it.
+    /// Whether a letter that begins with this byte may be written. What is selected makes room for it.
     bool MakeRoom(std::string& text, char key);
-    bool EraseMarked(std::string& text);
-    bool Unmark() { return std::exchange(_isMarked, false); }
+    bool EraseSelection(std::string& text);
+    bool Deselect() { return std::exchange(_hasSelection, false); }
     void Paste(std::string& text);
     void Show(std::string text);
     void EndEdit();
@@ -50,7 +50,7 @@ private:
     int _characterLimit = 0;  ///< 0 for none
     bool _hasLines = false;   ///< the key that ends a line begins another one
     size_t _caret = 0;
-    bool _isEditing = false, _isMarked = false;
+    bool _isEditing = false, _hasSelection = false;
     double _clickedAt = -1;  ///< in real time
     int64_t _focusedIn = 0;  ///< the frame in which it got the focus: its keys were typed before
 

@@ -244,11 +244,11 @@ TEST_F(UiTest, WhatIsMarkedMakesRoomForTheNextLetter) {
     for (const bool isSecond : {false, true}) {
         Click({0, 0});
         Frames(6);
-        EXPECT_EQ(field.IsMarked(), isSecond);
+        EXPECT_EQ(field.HasSelection(), isSecond);
     }
     Frames(60);
     Click({0, 0});
-    EXPECT_FALSE(field.IsMarked());
+    EXPECT_FALSE(field.HasSelection());
 }
 
 TEST_F(UiTest, AShapeIsKeptInsideOrAroundTheParent) {

@@ -18,7 +18,7 @@ void TypedText::OnUpdate() {
     label.SetText(input.Text());
     label.SetWriting({.caret = input.Caret(),
                       .hasCaret = isEditing && std::fmod(Engine().clock->RealTime(), 1.0) < 0.6,
-                      .isMarked = input.IsMarked()});
+                      .hasSelection = input.HasSelection()});
 }
 
 }  // namespace vantrel
