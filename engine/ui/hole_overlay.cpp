@@ -4,7 +4,7 @@
 
 #include "engine/render/draw_list.h"
 #include "engine/render/texture.h"
-#include "engine/ui/picture_grid.h"
+#include "engine/ui/nine_slice.h"
 
 namespace vantrel {
 
@@ -26,18 +26,18 @@ void HoleOverlay::Draw(DrawList& list, Color color) {
     if (!_sprite) return;
     const Box place = LocalBounds(), hole = HoleBounds();
     const auto lines = [](float low, float holeLow, float holeHigh, float high) {
-        return GridLines{std::min(low, holeLow), holeLow, holeHigh, std::max(high, holeHigh)};
+        return SliceLines{std::min(low, holeLow), holeLow, holeHigh, std::max(high, holeHigh)};
     };
     // Inside the outermost pixels, so that nothing of the texture's neighbours is smeared over the screen.
     const Vec2 pixel{1.0f / static_cast<float>(_sprite->texture->width),
                      1.0f / static_cast<float>(_sprite->texture->height)};
     const Vec2 low = _sprite->uv.min + pixel, high = _sprite->uv.max - pixel;
-    AddGrid(list, *_sprite->texture, Object().World(),
-            {lines(place.min.x, hole.min.x, hole.max.x, place.max.x),
-             lines(place.min.y, hole.min.y, hole.max.y, place.max.y),
-             {low.x, low.x, high.x, high.x},
-             {high.y, high.y, low.y, low.y}},
-            PackColor(color));
+    AddNineSlice(list, *_sprite->texture, Object().World(),
+                 {lines(place.min.x, hole.min.x, hole.max.x, place.max.x),
+                  lines(place.min.y, hole.min.y, hole.max.y, place.max.y),
+                  {low.x, low.x, high.x, high.x},
+                  {high.y, high.y, low.y, low.y}},
+                 PackColor(color));
 }
 
 }  // namespace vantrel

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/scene/scene_object.h"
-#include "engine/ui/picture_grid.h"
+#include "engine/ui/nine_slice.h"
 
 namespace vantrel {
 
@@ -46,15 +46,15 @@ void Image::DrawSliced(DrawList& list, Box place, uint32_t color, bool isHollow)
         }
     }
     const Vec2 low = _sprite->borderMin * scale, high = _sprite->borderMax * scale;
-    const GridLines x{place.min.x, place.min.x + low.x, place.max.x - high.x, place.max.x};
-    const GridLines y{place.min.y, place.min.y + low.y, place.max.y - high.y, place.max.y};
+    const SliceLines x{place.min.x, place.min.x + low.x, place.max.x - high.x, place.max.x};
+    const SliceLines y{place.min.y, place.min.y + low.y, place.max.y - high.y, place.max.y};
     const Vec2 perUnit{_sprite->uv.Size().x / _sprite->size.x, _sprite->uv.Size().y / _sprite->size.y};
     const Box& uv = _sprite->uv;
-    const GridLines u{uv.min.x, uv.min.x + _sprite->borderMin.x * perUnit.x,
-                      uv.max.x - _sprite->borderMax.x * perUnit.x, uv.max.x};
-    const GridLines v{uv.max.y, uv.max.y - _sprite->borderMin.y * perUnit.y,
-                      uv.min.y + _sprite->borderMax.y * perUnit.y, uv.min.y};
-    AddGrid(list, *_sprite->texture, Object().World(), {x, y, u, v, isHollow}, color);
+    const SliceLines u{uv.min.x, uv.min.x + _sprite->borderMin.x * perUnit.x,
+                       uv.max.x - _sprite->borderMax.x * perUnit.x, uv.max.x};
+    const SliceLines v{uv.max.y, uv.max.y - _sprite->borderMin.y * perUnit.y,
+                       uv.min.y + _sprite->borderMax.y * perUnit.y, uv.min.y};
+    AddNineSlice(list, *_sprite->texture, Object().World(), {x, y, u, v, isHollow}, color);
 }
 
 void Image::DrawFilled(DrawList& list, const Box& place, uint32_t color) const {
