@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/bundles/bundle_writer.h"
-#include "engine/text/shelves.h"
+#include "engine/text/skyline_packer.h"
 
 namespace vantrel {
 
@@ -31,12 +31,12 @@ struct Page {
         Vec2i corner;
     };
     int width;
-    Shelves shelves;
+    SkylinePacker packer;
     std::vector<Place> places;
 };
 
 void Write(BundleWriter& bundle, const Page& page) {
-    const int height = page.shelves.Height();
+    const int height = page.packer.Height();
     std::string pixels(static_cast<size_t>(page.width) * static_cast<size_t>(height) * 4, '\0');
     const uint32_t number = static_cast<uint32_t>(bundle.Contents().pictures.size());
     for (const auto& [name, art, corner] : page.places) {
@@ -77,18 +77,18 @@ void AddAtlas(BundleWriter& bundle, const std::map<std::string, Art>& arts) {
         const int width = RoomFor(art.width), height = RoomFor(art.height);
         const bool isLarge = art.width > PageWidth / 2 && art.height > MostPageHeight / 4;
         if (isLarge || height > MostPageHeight) {
-            Page own{width, Shelves(width, height), {}};
-            own.places.push_back({&name, &art, *own.shelves.Place(width, height)});
+            Page own{width, SkylinePacker(width, height), {}};
+            own.places.push_back({&name, &art, *own.packer.Place(width, height)});
             Write(bundle, own);
             continue;
         }
         const auto tryPage = [&](Page& page) {
-            const auto corner = page.shelves.Place(width, height);
+            const auto corner = page.packer.Place(width, height);
             if (corner) page.places.push_back({&name, &art, *corner});
             return corner.has_value();
         };
         if (!std::ranges::any_of(pages, tryPage)) {
-            tryPage(pages.emplace_back(Page{PageWidth, Shelves(PageWidth, MostPageHeight), {}}));
+            tryPage(pages.emplace_back(Page{PageWidth, SkylinePacker(PageWidth, MostPageHeight), {}}));
         }
     }
     for (const Page& page : pages) Write(bundle, page);

@@ -11,7 +11,7 @@
 #include "engine/bundles/asset_source.h"
 #include "engine/render/texture.h"
 #include "engine/text/glyph_fields.h"
-#include "engine/text/shelves.h"
+#include "engine/text/skyline_packer.h"
 #include "engine/text/utf8.h"
 
 namespace vantrel {
@@ -25,7 +25,7 @@ public:
     static constexpr int Size = FieldWidth;
 
     const GlyphPicture* Add(const GlyphFields::Field& field, GlyphPicture& picture) {
-        const auto place = _shelves.Place(field.width + 1, field.height + 1);
+        const auto place = _packer.Place(field.width + 1, field.height + 1);
         if (!place) return nullptr;
         for (int row = 0; row < field.height; ++row) {
             std::copy_n(field.distances.begin() + row * field.width, field.width,
@@ -42,7 +42,7 @@ public:
     }
 
 private:
-    Shelves _shelves{Size, Size};
+    SkylinePacker _packer{Size, Size};
     std::string _pixels = std::string(size_t{Size} * Size, '\0');
     Texture _texture{Size, Size, PixelFormat::Distance, [this] { return _pixels; }};
 };

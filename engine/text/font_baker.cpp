@@ -8,7 +8,7 @@
 #include <span>
 
 #include "engine/text/glyph_fields.h"
-#include "engine/text/shelves.h"
+#include "engine/text/skyline_packer.h"
 #include "engine/text/utf8.h"
 
 namespace vantrel {
@@ -81,17 +81,17 @@ std::optional<BakedFont> BakeFont(std::string_view font, std::string_view charac
     std::ranges::sort(made, [](const auto& a, const auto& b) { return a.second.height > b.second.height; });
 
     file.width = FieldWidth;
-    Shelves shelves(file.width, 4096);
+    SkylinePacker packer(file.width, 4096);
     std::vector<Vec2i> places;
     for (const auto& [index, field] : made) {
-        const auto place = shelves.Place(field.width + 1, field.height + 1);
+        const auto place = packer.Place(field.width + 1, field.height + 1);
         if (!place) {
             if (error) *error = "too many characters for one page";
             return std::nullopt;
         }
         places.push_back(*place);
     }
-    file.height = std::max(shelves.Height(), 1);
+    file.height = std::max(packer.Height(), 1);
     baked.distances.resize(static_cast<size_t>(file.width) * static_cast<size_t>(file.height));
     const float across = 1 / static_cast<float>(file.width), down = 1 / static_cast<float>(file.height);
     for (size_t i = 0; i < made.size(); ++i) {
