@@ -14,11 +14,11 @@ static Box Common(const Box& a, const Box& b) {
     return {min, {std::max(std::min(a.max.x, b.max.x), min.x), std::max(std::min(a.max.y, b.max.y), min.y)}};
 }
 
-uint32_t PackColor(Color color, bool isLight) {
-    if (color == Color{} && !isLight) return 0xffffffff;
+uint32_t PackColor(Color color, bool isAdditive) {
+    if (color == Color{} && !isAdditive) return 0xffffffff;
     const float alpha = std::clamp(color.a, 0.0f, 1.0f);
     return Byte(color.r * alpha) | Byte(color.g * alpha) << 8 | Byte(color.b * alpha) << 16 |
-           (isLight ? 0 : Byte(alpha) << 24);
+           (isAdditive ? 0 : Byte(alpha) << 24);
 }
 
 uint32_t PackEdge(float distance, float softness) {
@@ -35,18 +35,18 @@ void DrawList::Clear(const Box& visible) {
     _clips.clear();
     _clip = -1;
     _grey = 0;
-    _isLight = false;
+    _isAdditive = false;
     _wave = {};
 }
 
-void DrawList::UseLook(float grey, bool isLight) {
-    for (size_t i = _lookStart; i < _used && (_grey != 0 || _isLight); ++i) {
+void DrawList::UseLook(float grey, bool isAdditive) {
+    for (size_t i = _lookStart; i < _used && (_grey != 0 || _isAdditive); ++i) {
         _vertices[i].edge |= _grey << 16;
-        if (_isLight) _vertices[i].color &= 0xffffff;
+        if (_isAdditive) _vertices[i].color &= 0xffffff;
     }
     _lookStart = _used;
     _grey = Byte(grey);
-    _isLight = isLight;
+    _isAdditive = isAdditive;
 }
 
 void DrawList::UseClip(int clip) {

@@ -18,9 +18,9 @@ struct Vertex {
     bool operator==(const Vertex&) const = default;
 };
 
-/// Packs a straight colour into the bytes of a vertex. `isLight` adds it to what lies behind instead of
+/// Packs a straight colour into the bytes of a vertex. `isAdditive` adds it to what lies behind instead of
 /// covering it.
-uint32_t PackColor(Color color, bool isLight = false);
+uint32_t PackColor(Color color, bool isAdditive = false);
 
 /// Packs how a glyph ends: the distance that still counts as inside (0.5 is the glyph's own outline, less is
 /// fatter), and how soft its edge is.
@@ -67,7 +67,7 @@ public:
     int AddClip(const Box& world, int outer = -1);
     void UseClip(int clip);
     /// Says how the next quads are put on the screen, see `Material`.
-    void UseLook(float grey, bool isLight);
+    void UseLook(float grey, bool isAdditive);
 
     /// Bends the picture once everything is drawn.
     void Bend(const Wave& wave) { _wave = wave; }
@@ -103,7 +103,7 @@ private:
     size_t _used = 0;
     size_t _lookStart = 0;  ///< the first vertex that has the present look
     uint32_t _grey = 0;
-    bool _isLight = false;
+    bool _isAdditive = false;
     std::vector<Batch> _batches;
     bool _isBatchOver = true;  ///< whatever is added next begins another one
     size_t _darkBatches = 0;
