@@ -13,15 +13,15 @@ constexpr int PageWidth = 2048;
 /// A driver that draws without a graphics card compiles its shaders anew for textures whose height is a power
 /// of two, and for each mix of both kinds. A page of another height spares the player dozens of such pauses.
 constexpr int MostPageHeight = 2040;
-/// Small icons are drawn from a copy of the page at an eighth of its size, where so many pixels have become
-/// one. Pictures begin where such a one does, and their outermost pixels are repeated as far as it reaches:
-/// no neighbour shines through.
-constexpr int Edge = 8;
+/// Against texture bleeding. Small icons are drawn from the mip level of an eighth of the page's size, where
+/// so many pixels have become one. Pictures begin where such a one does, and their outermost pixels are
+/// repeated as far as it reaches.
+constexpr int Padding = 8;
 
 /// What a picture takes up on the page, in one direction.
 int RoomFor(int size) {
-    const int reach = size + Edge / 2;  // half a large pixel more: neighbours are mixed
-    return Edge + (reach + Edge - 1) / Edge * Edge;
+    const int reach = size + Padding / 2;  // half a large pixel more: neighbours are mixed
+    return Padding + (reach + Padding - 1) / Padding * Padding;
 }
 
 struct Page {
@@ -40,18 +40,19 @@ void Write(BundleWriter& bundle, const Page& page) {
     std::string pixels(static_cast<size_t>(page.width) * static_cast<size_t>(height) * 4, '\0');
     const uint32_t number = static_cast<uint32_t>(bundle.Contents().pictures.size());
     for (const auto& [name, art, corner] : page.places) {
-        for (int y = -Edge; y < RoomFor(art->height) - Edge; ++y) {
-            for (int x = -Edge; x < RoomFor(art->width) - Edge; ++x) {
+        for (int y = -Padding; y < RoomFor(art->height) - Padding; ++y) {
+            for (int x = -Padding; x < RoomFor(art->width) - Padding; ++x) {
                 const int fromX = std::clamp(x, 0, art->width - 1), fromY = std::clamp(y, 0, art->height - 1);
-                std::copy_n(art->pixels.begin() + (fromY * art->width + fromX) * 4, 4,
-                            pixels.begin() + ((corner.y + Edge + y) * page.width + corner.x + Edge + x) * 4);
+                std::copy_n(
+                    art->pixels.begin() + (fromY * art->width + fromX) * 4, 4,
+                    pixels.begin() + ((corner.y + Padding + y) * page.width + corner.x + Padding + x) * 4);
             }
         }
         const auto across = [&, corner = corner](int x) {
-            return static_cast<float>(corner.x + Edge + x) / static_cast<float>(page.width);
+            return static_cast<float>(corner.x + Padding + x) / static_cast<float>(page.width);
         };
         const auto down = [&, corner = corner](int y) {
-            return static_cast<float>(corner.y + Edge + y) / static_cast<float>(height);
+            return static_cast<float>(corner.y + Padding + y) / static_cast<float>(height);
         };
         bundle.AddSprite({*name,
                           number,

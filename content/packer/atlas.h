@@ -9,7 +9,7 @@ namespace vantrel {
 
 class BundleWriter;
 
-/// Puts the pictures on as few pages as possible; large ones get a page of their own.
+/// Packs the pictures into as few atlas pages as possible; large ones get a page of their own.
 void AddAtlas(BundleWriter& bundle, const std::map<std::string, Art>& arts);
 
 }  // namespace vantrel
