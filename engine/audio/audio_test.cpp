@@ -13,8 +13,8 @@
 #include <thread>
 
 #include "engine/audio/audio_clip.h"
+#include "engine/audio/audio_output.h"
 #include "engine/audio/instruments.h"
-#include "engine/audio/loudspeaker.h"
 #include "engine/audio/mixer.h"
 #include "engine/audio/score.h"
 #include "engine/audio/vorbis_reader.h"
@@ -149,13 +149,13 @@ TEST(MixerTest, WhatEndsDuringAPauseIsNotHeardAfterwards) {
 }
 
 /// Lets the sound library write into a file what it would play.
-class LoudspeakerTest : public testing::Test {
+class AudioOutputTest : public testing::Test {
 protected:
-    LoudspeakerTest() {
+    AudioOutputTest() {
         setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
         SetDriver("disk");
     }
-    ~LoudspeakerTest() override {
+    ~AudioOutputTest() override {
         unsetenv("SDL_AUDIODRIVER");
         unsetenv("SDL_DISKAUDIOFILE");
     }
@@ -177,7 +177,7 @@ protected:
     const LogRecorder log;
 };
 
-TEST_F(LoudspeakerTest, MusicIsHeardAsSoonAsThereIsOne) {
+TEST_F(AudioOutputTest, MusicIsHeardAsSoonAsThereIsOne) {
     SetDriver("none");
     Mixer mixer(Mixer::Output::Device);
     const AudioClip music = Sound("A3:9", R"(,"loop":true,"stereo":true)");
@@ -192,9 +192,9 @@ TEST_F(LoudspeakerTest, MusicIsHeardAsSoonAsThereIsOne) {
     }));
 }
 
-TEST_F(LoudspeakerTest, APauseBeginsAndEndsSoftly) {
+TEST_F(AudioOutputTest, APauseBeginsAndEndsSoftly) {
     static constexpr int16_t loud = 9000;
-    Loudspeaker loudspeaker(44100, [](std::span<int16_t> samples) { std::ranges::fill(samples, loud); });
+    AudioOutput output(44100, [](std::span<int16_t> samples) { std::ranges::fill(samples, loud); });
     const auto hears = [&](int16_t sample) {
         return Await([&] {
             const std::vector<int16_t> heard = Heard();
@@ -202,9 +202,9 @@ TEST_F(LoudspeakerTest, APauseBeginsAndEndsSoftly) {
         });
     };
     EXPECT_TRUE(hears(loud));
-    loudspeaker.SetPaused(true);
+    output.SetPaused(true);
     EXPECT_TRUE(hears(0));
-    loudspeaker.SetPaused(false);
+    output.SetPaused(false);
     EXPECT_TRUE(hears(loud));
     int last = 0;
     for (const int16_t sample : Heard()) EXPECT_LT(std::abs(std::exchange(last, sample) - sample), 50);

@@ -10,7 +10,7 @@
 #include <cstdlib>
 
 #include "engine/audio/audio_clip.h"
-#include "engine/audio/loudspeaker.h"
+#include "engine/audio/audio_output.h"
 #include "engine/audio/sample_reader.h"
 #include "engine/base/log.h"
 
@@ -199,7 +199,7 @@ Mixer::Mixer(Output output) {
 }
 
 Mixer::~Mixer() {
-    _loudspeaker = nullptr;
+    _audioOutput = nullptr;
     for (const auto& [clip, buffer] : _buffers) alDeleteBuffers(1, &buffer);
     if (_context) {
         alcMakeContextCurrent(nullptr);
@@ -251,7 +251,7 @@ void Mixer::ForgetUnused() {
     });
 }
 
-/// Without a loudspeaker nothing is decoded. What still plays when one is there goes on in the middle.
+/// Without an audio device nothing is decoded. What still plays when one is there goes on in the middle.
 void Mixer::SetHeard(bool isHeard) {
     if (_isHeard == isHeard) return;
     _isHeard = isHeard;
@@ -261,20 +261,20 @@ void Mixer::SetHeard(bool isHeard) {
     }
 }
 
-/// Looks for a loudspeaker from the first frame on. Before that the program still sets up its environment,
+/// Looks for an audio device from the first frame on. Before that the program still sets up its environment,
 /// which other threads must not read meanwhile.
-void Mixer::FollowLoudspeaker() {
-    if (!_loudspeaker) {
-        _loudspeaker = std::make_unique<Loudspeaker>(MixerRate, [this](std::span<int16_t> samples) {
+void Mixer::FollowAudioOutput() {
+    if (!_audioOutput) {
+        _audioOutput = std::make_unique<AudioOutput>(MixerRate, [this](std::span<int16_t> samples) {
             alcRenderSamplesSOFT(_device, samples.data(), static_cast<int>(samples.size() / 2));
         });
-        _loudspeaker->SetPaused(_isPaused);
+        _audioOutput->SetPaused(_isPaused);
     }
-    SetHeard(_loudspeaker->IsPlaying());
+    SetHeard(_audioOutput->IsPlaying());
 }
 
 void Mixer::Step(float seconds) {
-    if (_output == Output::Device) FollowLoudspeaker();
+    if (_output == Output::Device) FollowAudioOutput();
     for (const auto& place : _sources) {
         if (const auto source = place.lock()) source->Step(seconds);
     }
@@ -294,7 +294,7 @@ void Mixer::Step(float seconds) {
 
 void Mixer::SetPaused(bool isPaused) {
     _isPaused = isPaused;
-    if (_loudspeaker) _loudspeaker->SetPaused(isPaused);
+    if (_audioOutput) _audioOutput->SetPaused(isPaused);
 }
 
 }  // namespace vantrel

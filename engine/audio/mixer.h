@@ -12,7 +12,7 @@
 namespace vantrel {
 
 class AudioClip;
-class Loudspeaker;
+class AudioOutput;
 class Mixer;
 
 /// Something that plays one clip at a time.
@@ -100,13 +100,13 @@ private:
 
     bool FindVoiceFor(const AudioSource& newcomer);
     uint32_t BufferOf(const AudioClip& clip);
-    void FollowLoudspeaker();
+    void FollowAudioOutput();
     void SetHeard(bool isHeard);
 
     Output _output = Output::Nowhere;
     ALCdevice* _device = nullptr;
     ALCcontext* _context = nullptr;
-    std::unique_ptr<Loudspeaker> _loudspeaker;
+    std::unique_ptr<AudioOutput> _audioOutput;
     bool _isHeard = false, _isPaused = false;
     std::vector<std::weak_ptr<AudioSource>> _sources;
     std::vector<std::pair<Ref<AudioSource>, std::function<void()>>> _ended;

@@ -1,4 +1,4 @@
-#include "engine/audio/loudspeaker.h"
+#include "engine/audio/audio_output.h"
 
 #include <dlfcn.h>
 #include <SDL.h>
@@ -42,15 +42,15 @@ static bool LacksOutput() {
     return !stream && error == noEntity;
 }
 
-/// The line to the sound server. It outlives the loudspeaker while the server holds its thread in a call.
-class Loudspeaker::Line {
+/// The stream to the sound server. It outlives the output while the server blocks its thread in a call.
+class AudioOutput::Stream {
     using Time = std::chrono::steady_clock;
     using seconds = std::chrono::seconds;
 
 public:
-    Line(int sampleRate, Fill fill) : _sampleRate(sampleRate), _fill(std::move(fill)) {}
+    Stream(int sampleRate, Fill fill) : _sampleRate(sampleRate), _fill(std::move(fill)) {}
 
-    /// Looks for a device and plays on it, until the line is cut.
+    /// Looks for a device and plays on it, until the stream is closed.
     void Serve() {
         // The library serves one at a time, and an earlier one may still be held.
         static std::mutex turn;
@@ -71,13 +71,13 @@ public:
     }
 
     /// From now on nothing is filled, and the thread ends as soon as it can.
-    void Cut() {
+    void Close() {
         {
             const std::lock_guard guard(_filling);
             _fill = nullptr;
         }
         const std::lock_guard guard(_lock);
-        _isCut = true;
+        _isClosed = true;
         _news.notify_all();
     }
 
@@ -98,7 +98,7 @@ private:
         wanted.samples = 2048;  // with less, a busy computer crackles
         wanted.userdata = this;
         wanted.callback = [](void* self, uint8_t* bytes, int size) {
-            static_cast<Line*>(self)->Play(
+            static_cast<Stream*>(self)->Play(
                 {reinterpret_cast<int16_t*>(bytes), static_cast<size_t>(size) / 2});
         };
         const uint32_t device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
@@ -128,10 +128,10 @@ private:
         }
     }
 
-    /// False once the line is cut.
+    /// False once the stream is closed.
     bool Rest(seconds time) {
         std::unique_lock guard(_lock);
-        return !_news.wait_for(guard, time, [this] { return _isCut; });
+        return !_news.wait_for(guard, time, [this] { return _isClosed; });
     }
 
     const int _sampleRate;
@@ -139,25 +139,25 @@ private:
     Fill _fill;
     std::atomic<Time::duration> _lastFill{};
     std::condition_variable _news;
-    bool _isCut = false, _wasHeard = false;
+    bool _isClosed = false, _wasHeard = false;
 };
 
-Loudspeaker::Loudspeaker(int sampleRate, Fill fill)
-    : _line(std::make_shared<Line>(sampleRate, std::move(fill))) {
+AudioOutput::AudioOutput(int sampleRate, Fill fill)
+    : _stream(std::make_shared<Stream>(sampleRate, std::move(fill))) {
     SDL_InitSubSystem(SDL_INIT_EVENTS);  // the library tells of new devices there
-    std::packaged_task<void()> serve([line = _line] { line->Serve(); });
+    std::packaged_task<void()> serve([stream = _stream] { stream->Serve(); });
     _end = serve.get_future();
     std::thread(std::move(serve)).detach();
 }
 
-Loudspeaker::~Loudspeaker() {
-    _line->Cut();
+AudioOutput::~AudioOutput() {
+    _stream->Close();
     if (_end.wait_for(std::chrono::seconds(1)) == std::future_status::ready)
         SDL_QuitSubSystem(SDL_INIT_EVENTS);
 }
 
-bool Loudspeaker::IsPlaying() const { return _line->IsPlaying(); }
+bool AudioOutput::IsPlaying() const { return _stream->IsPlaying(); }
 
-void Loudspeaker::SetPaused(bool isPaused) { _line->isPaused = isPaused; }
+void AudioOutput::SetPaused(bool isPaused) { _stream->isPaused = isPaused; }
 
 }  // namespace vantrel

@@ -8,17 +8,17 @@
 
 namespace vantrel {
 
-/// What the player hears the game with, as the system's sound server chooses it. It may be there late, go, or
-/// be started anew: while there is none, this looks for one. A server may also say nothing for minutes, so
-/// only a thread of its own speaks with it, and nobody else waits for an answer.
-class Loudspeaker {
+/// The audio device that the system's sound server chooses. It may be there late, go, or be started anew:
+/// while there is none, this looks for one. A server may also block for minutes, so only a thread of its own
+/// calls it.
+class AudioOutput {
 public:
     /// Fills the next samples, stereo and interleaved. Another thread calls it.
     using Fill = std::function<void(std::span<int16_t>)>;
 
-    Loudspeaker(int sampleRate, Fill fill);
-    ~Loudspeaker();
-    Loudspeaker(const Loudspeaker&) = delete;
+    AudioOutput(int sampleRate, Fill fill);
+    ~AudioOutput();
+    AudioOutput(const AudioOutput&) = delete;
 
     /// Whether a device takes the samples: there may be none, or one that stands still.
     bool IsPlaying() const;
@@ -26,9 +26,9 @@ public:
     void SetPaused(bool isPaused);
 
 private:
-    class Line;
+    class Stream;
 
-    const std::shared_ptr<Line> _line;
+    const std::shared_ptr<Stream> _stream;
     std::future<void> _end;  ///< of the thread
 };
 
