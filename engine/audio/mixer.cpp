@@ -19,7 +19,7 @@ namespace vantrel {
 static constexpr int MixerRate = 44100;
 
 /// The volume of all sounds together. It is above 1, since even many at once stay well below the limit.
-static constexpr float Loudness = 1.3f;
+static constexpr float MasterGain = 1.3f;
 
 static int FormatOf(int channels) { return channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16; }
 
@@ -115,7 +115,7 @@ void AudioSource::Silence() {
     _stream = nullptr;
 }
 
-bool AudioSource::HasRunDry() const {
+bool AudioSource::HasStopped() const {
     int state = 0;
     alGetSourcei(_voice, AL_SOURCE_STATE, &state);
     return state == AL_STOPPED;
@@ -137,7 +137,7 @@ void AudioSource::End() {
 void AudioSource::Step(float seconds) {
     if (!_isPlaying) {
         // Frees the voice once the device has played the rest. After a pause there is no rest to play.
-        if (_voice && (_mixer._isPaused || HasRunDry())) Silence();
+        if (_voice && (_mixer._isPaused || HasStopped())) Silence();
         return;
     }
     const float length = _clip ? _clip->Length() : 0;
@@ -149,7 +149,7 @@ void AudioSource::Step(float seconds) {
     }
     if (!_stream) return;
     _stream->Fill(seconds * _pitch, _isLooping);
-    if (HasRunDry()) alSourcePlay(_voice);  // a long frame has let it run dry
+    if (HasStopped()) alSourcePlay(_voice);  // after a buffer underrun in a long frame
 }
 
 void AudioSource::ApplyVolume() {
@@ -193,7 +193,7 @@ Mixer::Mixer(Output output) {
         LogWarning("no sound: can't create an OpenAL context");
         return;
     }
-    alListenerf(AL_GAIN, Loudness);
+    alListenerf(AL_GAIN, MasterGain);
     _output = output;
     _isHeard = output == Output::Memory;
 }

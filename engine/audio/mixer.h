@@ -49,7 +49,7 @@ private:
     void Silence();
     void End();
     void ApplyVolume();
-    bool HasRunDry() const;
+    bool HasStopped() const;
     /// Decides who falls silent when too many sound: of two sources the one with the larger rank does first.
     std::pair<int, float> Rank() const { return {_isLooping ? -1 : _priority, _time}; }
 
