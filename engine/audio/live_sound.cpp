@@ -39,14 +39,14 @@ double LiveSound::End() const {
     return static_cast<double>(_first + Frames()) / SampleRate();
 }
 
-size_t LiveSound::Read(std::span<int16_t> room) {
+size_t LiveSound::Read(std::span<int16_t> buffer) {
     const std::lock_guard lock(_lock);
-    int64_t count = static_cast<int64_t>(room.size()) / 2;
+    int64_t count = static_cast<int64_t>(buffer.size()) / 2;
     const int64_t there = _first + Frames() - _next;
     if (there < count) count = _isComplete && there > 0 ? there : 0;
     for (size_t i = 0; i < static_cast<size_t>(count) * 2; ++i) {
         const int64_t at = (_next - _first) * 2 + static_cast<int64_t>(i);
-        room[i] = at < 0 ? int16_t{0} : _samples[static_cast<size_t>(at)];
+        buffer[i] = at < 0 ? int16_t{0} : _samples[static_cast<size_t>(at)];
     }
     _next += count;
     return static_cast<size_t>(count);

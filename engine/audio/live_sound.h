@@ -22,8 +22,8 @@ public:
     /// The time until which there are samples, in seconds.
     double End() const;
 
-    /// Gives nothing before there is enough to fill the room.
-    size_t Read(std::span<int16_t> room) override;
+    /// Gives nothing before there is enough to fill the buffer.
+    size_t Read(std::span<int16_t> buffer) override;
     void Seek(float seconds) override;
 
 private:

@@ -13,9 +13,9 @@ public:
 
     virtual int Channels() const = 0;
     virtual int SampleRate() const = 0;
-    /// Fills the room with interleaved samples, and gives the number of frames: less than asked for only at
+    /// Fills the buffer with interleaved samples, and gives the number of frames: less than asked for only at
     /// the end.
-    virtual size_t Read(std::span<int16_t> room) = 0;
+    virtual size_t Read(std::span<int16_t> buffer) = 0;
     virtual void Seek(float seconds) = 0;
 };
 

@@ -66,13 +66,13 @@ float VorbisReader::Length() const {
     return _file ? static_cast<float>(std::max(ov_time_total(&_file->vorbis, -1), 0.0)) : 0;
 }
 
-size_t VorbisReader::Read(std::span<int16_t> room) {
+size_t VorbisReader::Read(std::span<int16_t> buffer) {
     size_t filled = 0;
-    while (_file && filled < room.size()) {
+    while (_file && filled < buffer.size()) {
         int section = 0;
-        const long bytes = ov_read(&_file->vorbis, reinterpret_cast<char*>(room.data() + filled),
-                                   static_cast<int>(std::min<size_t>((room.size() - filled) * 2, 1 << 16)), 0,
-                                   2, 1, &section);
+        const long bytes = ov_read(&_file->vorbis, reinterpret_cast<char*>(buffer.data() + filled),
+                                   static_cast<int>(std::min<size_t>((buffer.size() - filled) * 2, 1 << 16)),
+                                   0, 2, 1, &section);
         if (bytes == OV_HOLE) continue;
         if (bytes <= 0) break;
         filled += static_cast<size_t>(bytes) / 2;

@@ -18,7 +18,7 @@ public:
     int Channels() const override { return _channels; }
     int SampleRate() const override { return _sampleRate; }
 
-    size_t Read(std::span<int16_t> room) override;
+    size_t Read(std::span<int16_t> buffer) override;
     void Seek(float seconds) override;
 
 private:

@@ -34,10 +34,10 @@ std::string EncodeVorbis(std::span<const float> samples, int channels, int sampl
     for (size_t start = 0; start <= frames;) {
         const size_t count = std::min<size_t>(frames - start, 1024);
         if (count > 0) {
-            float** room = vorbis_analysis_buffer(&state, static_cast<int>(count));
+            float** buffer = vorbis_analysis_buffer(&state, static_cast<int>(count));
             for (size_t i = 0; i < count; ++i) {
                 for (int c = 0; c < channels; ++c)
-                    room[c][i] =
+                    buffer[c][i] =
                         samples[(start + i) * static_cast<size_t>(channels) + static_cast<size_t>(c)];
             }
         }

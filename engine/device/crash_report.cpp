@@ -40,9 +40,9 @@ void ReportCrashesTo(const std::filesystem::path& file) {
     const std::string name = file.string();
     if (name.size() >= sizeof path) return;
     std::copy_n(name.c_str(), name.size() + 1, path);
-    // A function that calls itself for ever leaves no room on the usual stack to tell of it.
-    static char room[64 << 10];
-    const stack_t stack{.ss_sp = room, .ss_flags = 0, .ss_size = sizeof room};
+    // After a stack overflow the usual stack has no room for the handler.
+    static char memory[64 << 10];
+    const stack_t stack{.ss_sp = memory, .ss_flags = 0, .ss_size = sizeof memory};
     stack_t present{};
     if (sigaltstack(nullptr, &present) == 0 && present.ss_flags & SS_DISABLE) sigaltstack(&stack, nullptr);
     for (const int signal : {SIGSEGV, SIGABRT, SIGBUS, SIGFPE, SIGILL}) {

@@ -162,9 +162,9 @@ struct VideoReader::File {
         while (avcodec_receive_frame(sounds.decoder.get(), heard.get()) >= 0) {
             std::vector<int16_t> samples(
                 static_cast<size_t>(swr_get_out_samples(resampler.get(), heard->nb_samples)) * 2);
-            auto* room = reinterpret_cast<uint8_t*>(samples.data());
+            auto* buffer = reinterpret_cast<uint8_t*>(samples.data());
             const int count =
-                swr_convert(resampler.get(), &room, static_cast<int>(samples.size() / 2),
+                swr_convert(resampler.get(), &buffer, static_cast<int>(samples.size() / 2),
                             const_cast<const uint8_t**>(heard->extended_data), heard->nb_samples);
             samples.resize(static_cast<size_t>(std::max(count, 0)) * 2);
             sound.Add(std::max(TimeOf(sounds, *heard, sound.End()), 0.0), samples);
@@ -323,8 +323,8 @@ std::string VideoReader::Pixels(Vec2i corner, Vec2i part, Vec2i size, PixelForma
                                         SWS_BILINEAR | SWS_ACCURATE_RND, nullptr, nullptr, nullptr);
     if (!scaler) return pixels;
     pixels.resize(count + 64);  // it writes a little further than it should
-    auto* room = reinterpret_cast<uint8_t*>(pixels.data());
-    sws_scale(scaler, seen->data, seen->linesize, 0, seen->height, &room, &stride);
+    auto* buffer = reinterpret_cast<uint8_t*>(pixels.data());
+    sws_scale(scaler, seen->data, seen->linesize, 0, seen->height, &buffer, &stride);
     sws_freeContext(scaler);
     pixels.resize(count);
     return pixels;
