@@ -12,11 +12,11 @@ namespace {
 
 constexpr double Tau = 6.283185307179586;
 
-/// A sine that is turned on from sample to sample: as pure after a minute as at its start, and much quicker
+/// A sine wave, by a rotation from sample to sample: as pure after a minute as at its start, and much quicker
 /// than asking for every sine.
-class Wave {
+class Oscillator {
 public:
-    explicit Wave(double frequency, double halfLife = 1e9, double phase = 0)
+    explicit Oscillator(double frequency, double halfLife = 1e9, double phase = 0)
         : _x(std::cos(phase)), _y(std::sin(phase)) {
         const double angle = Tau * frequency / SampleRate, decay = std::exp2(-1 / (halfLife * SampleRate));
         _turnX = std::cos(angle) * decay;
@@ -37,18 +37,18 @@ struct Note {
     float frequency, seconds;
     std::vector<float> samples;
 
-    void Room(float length) { samples.assign(static_cast<size_t>(length * SampleRate), 0); }
+    void Resize(float length) { samples.assign(static_cast<size_t>(length * SampleRate), 0); }
     static float Time(size_t i) { return static_cast<float>(i) / SampleRate; }
 
-    /// One tone of a struck body: it sounds at once and loses half its strength in every half-life.
+    /// One partial of a struck body: it sounds at once and loses half its strength in every half-life.
     void Ring(float ratio, float volume, float halfLife) {
         if (frequency * ratio > SampleRate * 0.4f) return;
-        Wave wave(frequency * ratio, halfLife);
-        for (float& sample : samples) sample += wave.Next() * volume;
+        Oscillator oscillator(frequency * ratio, halfLife);
+        for (float& sample : samples) sample += oscillator.Next() * volume;
     }
 
-    /// Noise around a pitch that moves from one frequency to another. The volume is asked for each share of
-    /// the note.
+    /// Band-pass noise around a pitch that moves from one frequency to another. The volume is asked for each
+    /// share of the note.
     template <class Volume>
     void Breathe(float from, float to, float width, Volume volume) {
         Random random(7);
@@ -68,7 +68,7 @@ struct Note {
     }
 
     /// Fades the note in and out, so that it does not click at either end.
-    void Soften(float attack, float release) {
+    void ApplyEnvelope(float attack, float release) {
         const size_t in = std::min(static_cast<size_t>(attack * SampleRate), samples.size());
         const size_t out = std::min(static_cast<size_t>(release * SampleRate), samples.size());
         for (size_t i = 0; i < in; ++i) samples[i] *= static_cast<float>(i) / static_cast<float>(in);
@@ -79,14 +79,14 @@ struct Note {
     }
 };
 
-/// A string is a delay as long as one wave. It starts in the shape in which the finger leaves it, with some
-/// of the finger's noise, and loses its highs on every round.
+/// A Karplus-Strong string: a delay line as long as one period. It starts in the shape in which the finger
+/// leaves it, with some of the finger's noise, and a low-pass filter dulls it on every round.
 void Pluck(Note& note, float place, float noise, float dullness, float halfLife, float length) {
-    note.Room(length);
-    // The filters below delay the wave too; what is left over of a sample is the all-pass filter's share.
-    const float wave = SampleRate / note.frequency - dullness;
-    const size_t size = static_cast<size_t>(wave - 0.3f);
-    const float rest = wave - static_cast<float>(size), pass = (1 - rest) / (1 + rest);
+    note.Resize(length);
+    // The filters below delay it too; what is left over of a sample is the all-pass filter's share.
+    const float period = SampleRate / note.frequency - dullness;
+    const size_t size = static_cast<size_t>(period - 0.3f);
+    const float rest = period - static_cast<float>(size), pass = (1 - rest) / (1 + rest);
 
     std::vector<float> string(size);
     Random random(static_cast<uint64_t>(note.frequency * 10));
@@ -110,7 +110,7 @@ void Pluck(Note& note, float place, float noise, float dullness, float halfLife,
         passedIn = dulled;
         string[at] = passedOut;
     }
-    note.Soften(0.002f, length * 0.3f);
+    note.ApplyEnvelope(0.002f, length * 0.3f);
 }
 
 using PlayInstrument = void (*)(Note&);
@@ -121,62 +121,62 @@ const std::map<std::string, PlayInstrument>& Players() {
         {"harp", [](Note& n) { Pluck(n, 0.3f, 0.08f, 0.32f, 0.45f, 2.8f); }},
         {"marimba",
          [](Note& n) {
-             n.Room(0.9f);
+             n.Resize(0.9f);
              n.Ring(1, 0.75f, 0.1f);
              n.Ring(3.93f, 0.16f, 0.03f);
              n.Ring(9.6f, 0.04f, 0.01f);
-             n.Soften(0.002f, 0.2f);
+             n.ApplyEnvelope(0.002f, 0.2f);
          }},
         {"block",
          [](Note& n) {
-             n.Room(0.25f);
+             n.Resize(0.25f);
              n.Ring(1, 0.7f, 0.018f);
              n.Ring(2.57f, 0.3f, 0.01f);
-             n.Soften(0.001f, 0.05f);
+             n.ApplyEnvelope(0.001f, 0.05f);
          }},
         {"clack",  // two wooden tiles meet
          [](Note& n) {
-             n.Room(0.22f);
+             n.Resize(0.22f);
              n.Ring(1, 0.5f, 0.014f);
              n.Ring(1.83f, 0.35f, 0.009f);
              n.Ring(4.1f, 0.12f, 0.004f);
              n.Breathe(n.frequency * 3, n.frequency * 2, 0.8f,
                        [](float t) { return 0.3f * std::exp(-t * 60); });
-             n.Soften(0.0006f, 0.05f);
+             n.ApplyEnvelope(0.0006f, 0.05f);
          }},
         {"drop",  // the pitch leaps up as the water closes
          [](Note& n) {
-             n.Room(0.45f);
+             n.Resize(0.45f);
              double phase = 0;
              for (size_t i = 0; i < n.samples.size(); ++i) {
                  const float t = Note::Time(i);
                  phase += Tau * n.frequency * (0.75f + 0.9f * std::min(t * 9, 1.0f)) / SampleRate;
                  n.samples[i] = static_cast<float>(std::sin(phase)) * std::exp(-t * 16) * 0.8f;
              }
-             n.Soften(0.003f, 0.15f);
+             n.ApplyEnvelope(0.003f, 0.15f);
          }},
         {"bell",  // two tones side by side let it sway
          [](Note& n) {
-             n.Room(2.6f);
+             n.Resize(2.6f);
              n.Ring(1, 0.24f, 0.5f);
              n.Ring(1.0025f, 0.2f, 0.45f);
              n.Ring(2.0f, 0.16f, 0.3f);
              n.Ring(2.76f, 0.1f, 0.18f);
              n.Ring(5.4f, 0.03f, 0.06f);
-             n.Soften(0.003f, 0.8f);
+             n.ApplyEnvelope(0.003f, 0.8f);
          }},
         {"chime",
          [](Note& n) {
-             n.Room(1.6f);
+             n.Resize(1.6f);
              n.Ring(1, 0.4f, 0.22f);
              n.Ring(2.76f, 0.1f, 0.1f);
              n.Ring(5.4f, 0.03f, 0.04f);
-             n.Soften(0.002f, 0.5f);
+             n.ApplyEnvelope(0.002f, 0.5f);
          }},
         {"flute",  // bamboo: breath comes before the tone, and the tone begins to waver when it is held
          [](Note& n) {
-             n.Room(n.seconds + 0.25f);
-             Wave waver(5.1);
+             n.Resize(n.seconds + 0.25f);
+             Oscillator waver(5.1);
              double phase = 0;
              for (size_t i = 0; i < n.samples.size(); ++i) {
                  const float t = Note::Time(i);
@@ -192,24 +192,24 @@ const std::map<std::string, PlayInstrument>& Players() {
              const float puff = 0.08f / (n.seconds + 0.25f);
              n.Breathe(n.frequency * 2, n.frequency * 2, 0.5f,
                        [puff](float t) { return 0.015f + 0.06f * std::exp(-t / puff); });
-             n.Soften(std::min(0.07f, n.seconds * 0.3f), 0.25f);
+             n.ApplyEnvelope(std::min(0.07f, n.seconds * 0.3f), 0.25f);
          }},
         {"pad",
          [](Note& n) {
-             n.Room(n.seconds + 1.2f);
+             n.Resize(n.seconds + 1.2f);
              for (const float voice : {0.997f, 1.0f, 1.0035f}) {
                  for (int partial = 1; partial <= 4; ++partial) {
                      const float ratio = voice * static_cast<float>(partial);
                      const float volume = 0.13f / static_cast<float>(partial * partial);
-                     Wave wave(n.frequency * ratio, 1e9, ratio * 90);
-                     for (float& sample : n.samples) sample += wave.Next() * volume;
+                     Oscillator oscillator(n.frequency * ratio, 1e9, ratio * 90);
+                     for (float& sample : n.samples) sample += oscillator.Next() * volume;
                  }
              }
-             n.Soften(std::min(0.8f, n.seconds * 0.5f), 1.2f);
+             n.ApplyEnvelope(std::min(0.8f, n.seconds * 0.5f), 1.2f);
          }},
         {"wind",
          [](Note& n) {
-             n.Room(n.seconds);
+             n.Resize(n.seconds);
              n.Breathe(n.frequency, n.frequency, 0.6f, [](float t) {
                  const float swell = static_cast<float>(std::sin(t * Tau / 2));
                  return 0.7f * swell * swell;
@@ -217,14 +217,14 @@ const std::map<std::string, PlayInstrument>& Players() {
          }},
         {"drum",
          [](Note& n) {
-             n.Room(0.6f);
+             n.Resize(0.6f);
              double phase = 0;
              for (size_t i = 0; i < n.samples.size(); ++i) {
                  const float t = Note::Time(i);
                  phase += Tau * n.frequency * (1 + 0.8f * std::exp(-t * 30)) / SampleRate;
                  n.samples[i] = static_cast<float>(std::sin(phase)) * std::exp(-t * 9) * 0.9f;
              }
-             n.Soften(0.003f, 0.2f);
+             n.ApplyEnvelope(0.003f, 0.2f);
          }},
     };
     return players;

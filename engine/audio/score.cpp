@@ -57,7 +57,7 @@ struct Text {
     }
 };
 
-/// Plays one track into the room where all of them meet.
+/// Mixes one track into the samples of all.
 class Player {
 public:
     Player(const Score& score, const ScoreTrack& track, Sides& sides)
@@ -166,7 +166,8 @@ private:
     float _beat, _length = 1;
 };
 
-/// A small wooden room: echoes of several lengths, each duller than the last, then blurred into each other.
+/// The reverb of a small wooden room: parallel comb filters, each echo duller than the last, and all-pass
+/// filters that blur them.
 void AddReverb(std::vector<float>& samples, float amount, size_t shift) {
     samples.resize(samples.size() + SampleRate * 3 / 2);
     std::vector<float> wet(samples.size());
