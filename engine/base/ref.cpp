@@ -2,6 +2,6 @@
 
 namespace vantrel {
 
-void Tracked::Life::Delete(Life* life) { delete life; }
+void Tracked::ControlBlock::Delete(ControlBlock* block) { delete block; }
 
 }  // namespace vantrel

@@ -15,61 +15,61 @@ public:
     Tracked(const Tracked&) = delete;
     Tracked& operator=(const Tracked&) = delete;
 
-    bool IsGone() const { return _life && !_life->alive; }
+    bool IsGone() const { return _block && !_block->alive; }
 
 protected:
     virtual ~Tracked() {
         MarkGone();
-        Life::Release(_life);
+        ControlBlock::Release(_block);
     }
 
     /// From now on every `Ref` to this answers none.
-    void MarkGone() const { Mark()->alive = false; }
+    void MarkGone() const { Control()->alive = false; }
 
 private:
     template <class T>
     friend class Ref;
 
-    /// What a `Ref` holds on to. It lives until the last `Ref` to the object is gone.
-    struct Life {
-        int holders = 1;
+    /// What `Ref`s share. It lives until the last one and the object are gone.
+    struct ControlBlock {
+        int refCount = 1;
         bool alive = true;
 
-        static void Release(Life* life) {
-            if (life && --life->holders == 0) Delete(life);
+        static void Release(ControlBlock* block) {
+            if (block && --block->refCount == 0) Delete(block);
         }
-        static void Delete(Life* life);
+        static void Delete(ControlBlock* block);
     };
 
-    Life* Mark() const {
-        if (!_life) _life = new Life;
-        return _life;
+    ControlBlock* Control() const {
+        if (!_block) _block = new ControlBlock;
+        return _block;
     }
 
-    mutable Life* _life = nullptr;
+    mutable ControlBlock* _block = nullptr;
 };
 
-/// A pointer that turns empty when its target is gone. Only for the main thread.
+/// A weak pointer: it turns empty when its target is gone. Only for the main thread.
 template <class T>
 class Ref {
 public:
     Ref() = default;
     Ref(std::nullptr_t) {}
-    Ref(T* target) : _target(target), _life(target ? Hold(target->Mark()) : nullptr) {}
+    Ref(T* target) : _target(target), _block(target ? Hold(target->Control()) : nullptr) {}
     Ref(T& target) : Ref(&target) {}
-    Ref(const Ref& other) : _target(other._target), _life(Hold(other._life)) {}
+    Ref(const Ref& other) : _target(other._target), _block(Hold(other._block)) {}
     Ref(Ref&& other) noexcept
-        : _target(std::exchange(other._target, nullptr)), _life(std::exchange(other._life, nullptr)) {}
+        : _target(std::exchange(other._target, nullptr)), _block(std::exchange(other._block, nullptr)) {}
     template <class U>
     requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : Ref(static_cast<T*>(other.Get())) {}
     Ref& operator=(Ref other) noexcept {
         std::swap(_target, other._target);
-        std::swap(_life, other._life);
+        std::swap(_block, other._block);
         return *this;
     }
-    ~Ref() { Tracked::Life::Release(_life); }
+    ~Ref() { Tracked::ControlBlock::Release(_block); }
 
-    T* Get() const { return _life && _life->alive ? _target : nullptr; }
+    T* Get() const { return _block && _block->alive ? _target : nullptr; }
     T* operator->() const { return Get(); }
     T& operator*() const { return *Get(); }
     explicit operator bool() const { return Get() != nullptr; }
@@ -77,13 +77,13 @@ public:
     friend bool operator==(const Ref& a, const T* b) { return a.Get() == b; }
 
 private:
-    static Tracked::Life* Hold(Tracked::Life* life) {
-        if (life) ++life->holders;
-        return life;
+    static Tracked::ControlBlock* Hold(Tracked::ControlBlock* block) {
+        if (block) ++block->refCount;
+        return block;
     }
 
     T* _target = nullptr;
-    Tracked::Life* _life = nullptr;
+    Tracked::ControlBlock* _block = nullptr;
 };
 
 }  // namespace vantrel
