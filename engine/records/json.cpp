@@ -4,9 +4,9 @@
 #include <charconv>
 #include <cmath>
 
-#include "engine/records/reading_finger.h"
 #include "engine/records/record_reader.h"
 #include "engine/records/record_writer.h"
+#include "engine/records/tracking_iterator.h"
 
 namespace vantrel {
 
@@ -153,7 +153,7 @@ std::string ToJson(const TypeInfo& type, const void* value, Purpose purpose, boo
 /// The line in which this text stops making sense for the record.
 static int64_t FaultyLine(std::string_view text, RecordReader reader) {
     const char *begin = text.data(), *end = begin + text.size(), *furthest = begin;
-    nlohmann::json::sax_parse(ReadingFinger{begin, &furthest}, ReadingFinger{end, &furthest}, &reader);
+    nlohmann::json::sax_parse(TrackingIterator{begin, &furthest}, TrackingIterator{end, &furthest}, &reader);
     // Behind a number it has read one character too many.
     return 1 + std::count(begin, furthest > begin ? furthest - 1 : begin, '\n');
 }

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/records/reading_finger.h"
 #include "engine/records/record_reader.h"
+#include "engine/records/tracking_iterator.h"
 
 namespace vantrel {
 
@@ -35,7 +35,8 @@ private:
 LinedText::LinedText(std::string_view text) {
     const char *begin = text.data(), *end = begin + text.size(), *finger = begin;
     KeyLineReader reader(_content, finger);
-    if (!nlohmann::json::sax_parse(ReadingFinger{begin, &finger}, ReadingFinger{end, &finger}, &reader)) {
+    if (!nlohmann::json::sax_parse(TrackingIterator{begin, &finger}, TrackingIterator{end, &finger},
+                                   &reader)) {
         _content = {};
         return;
     }

@@ -6,7 +6,7 @@
 namespace vantrel {
 
 /// Reads a text for a parser, and notes how far it has come.
-struct ReadingFinger {
+struct TrackingIterator {
     using iterator_category = std::input_iterator_tag;
     using value_type = char;
     using difference_type = std::ptrdiff_t;
@@ -14,12 +14,12 @@ struct ReadingFinger {
     using reference = const char&;
 
     const char& operator*() const { return *at; }
-    ReadingFinger& operator++() {
+    TrackingIterator& operator++() {
         *furthest = ++at;
         return *this;
     }
-    bool operator==(const ReadingFinger& other) const { return at == other.at; }
-    bool operator!=(const ReadingFinger& other) const { return at != other.at; }
+    bool operator==(const TrackingIterator& other) const { return at == other.at; }
+    bool operator!=(const TrackingIterator& other) const { return at != other.at; }
 
     const char* at;
     const char** furthest;
