@@ -3,7 +3,7 @@
 #include <stdexcept>
 
 #include "engine/bundles/bundle_file.h"
-#include "engine/device/program.h"
+#include "engine/device/child_process.h"
 #include "engine/records/json.h"
 #include "engine/runtime/runtime.h"
 #include "engine/storage/files.h"

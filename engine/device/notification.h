@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "engine/device/program.h"
+#include "engine/device/child_process.h"
 
 namespace vantrel {
 
@@ -11,16 +11,16 @@ namespace vantrel {
 class Notification {
 public:
     Notification(const std::string& title, const std::string& text);
-    ~Notification() { _program.Interrupt(); }
+    ~Notification() { _process.Interrupt(); }
 
-    bool IsShown() { return _program.IsRunning(); }
+    bool IsShown() { return _process.IsRunning(); }
     /// Waits until the message has gone, and gives 0 if there was one.
-    int WaitForEnd() { return _program.Wait(); }
+    int WaitForEnd() { return _process.Wait(); }
     /// Whether somebody has touched the message, and so wants to see the game.
-    bool WasTouched() { return !_program.Output().empty(); }
+    bool WasTouched() { return !_process.Output().empty(); }
 
 private:
-    Program _program;
+    ChildProcess _process;
 };
 
 }  // namespace vantrel

@@ -106,7 +106,7 @@ void SystemReminders::Keep(const std::vector<Reminder>& reminders, const std::st
         planned[name] = reminder;
     }
     WriteFile(_data / PlannedFile, ToJson(planned));
-    Program(std::move(command));
+    ChildProcess(std::move(command));
 }
 
 int ShowReminder(const fs::path& data, const std::string& name) {
@@ -118,7 +118,7 @@ int ShowReminder(const fs::path& data, const std::string& name) {
     const int code = shown.WaitForEnd();
     // As a program of its own: what the timer has started ends as soon as the game clears the desktop.
     if (shown.WasTouched())
-        Program(
+        ChildProcess(
             {"systemd-run", "--user", "--collect", "--quiet", OwnProgram(), "--data", data, reminder.Link()})
             .Wait();
     return code;

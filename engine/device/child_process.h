@@ -10,18 +10,17 @@ namespace vantrel {
 /// new file in its place, the system names only the old one, which is gone.
 const std::filesystem::path& OwnProgram();
 
-/// Another program of this machine. It gets its words as they are, since no shell reads them, and goes on
+/// Another program of this machine. It gets its arguments as they are, since no shell reads them, and goes on
 /// when this object ends.
-class Program {
+class ChildProcess {
 public:
-    /// Starts the program; the first word is its name. Without such a program there is a line in the log.
-    explicit Program(std::vector<std::string> words);
-    ~Program();
-    Program(const Program&) = delete;
+    /// Starts the program; the first argument is its name. If that fails, the log says why.
+    explicit ChildProcess(std::vector<std::string> arguments);
+    ~ChildProcess();
+    ChildProcess(const ChildProcess&) = delete;
 
     bool IsRunning();
-    /// Waits for the end, and gives the program's exit code as a shell would: 127 if there is no such
-    /// program.
+    /// Waits for the end, and gives the program's exit code as a shell would: 127 if it did not start.
     int Wait();
     /// Asks the program to end, as Ctrl+C would.
     void Interrupt();

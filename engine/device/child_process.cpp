@@ -1,4 +1,4 @@
-#include "engine/device/program.h"
+#include "engine/device/child_process.h"
 
 #include <fcntl.h>
 #include <signal.h>
@@ -20,10 +20,10 @@ static const std::filesystem::path StartedFrom = [] {
 
 const std::filesystem::path& OwnProgram() { return StartedFrom; }
 
-Program::Program(std::vector<std::string> words) {
-    std::vector<char*> arguments;
-    for (std::string& word : words) arguments.push_back(word.data());
-    arguments.push_back(nullptr);
+ChildProcess::ChildProcess(std::vector<std::string> arguments) {
+    std::vector<char*> argv;
+    for (std::string& argument : arguments) argv.push_back(argument.data());
+    argv.push_back(nullptr);
     int ends[2];
     if (pipe2(ends, O_CLOEXEC) != 0) return;
     _output = ends[0];
@@ -31,40 +31,39 @@ Program::Program(std::vector<std::string> words) {
     posix_spawn_file_actions_t actions;
     posix_spawn_file_actions_init(&actions);
     posix_spawn_file_actions_adddup2(&actions, ends[1], STDOUT_FILENO);
-    const int error =
-        posix_spawnp(&_process, arguments.front(), &actions, nullptr, arguments.data(), environ);
+    const int error = posix_spawnp(&_process, argv.front(), &actions, nullptr, argv.data(), environ);
     if (error != 0) {
         _process = 0;
-        LogWarning("can't start " + words.front() + ": " + std::strerror(error));
+        LogWarning("can't start " + arguments.front() + ": " + std::strerror(error));
     }
     posix_spawn_file_actions_destroy(&actions);
     close(ends[1]);
 }
 
-Program::~Program() {
+ChildProcess::~ChildProcess() {
     if (_output >= 0) close(_output);
-    // The system keeps an entry for each program that has ended, until somebody asks how.
+    // Whoever has ended stays a zombie until somebody waits for it.
     static std::vector<int> left;
     if (_process) left.push_back(_process);
     std::erase_if(left, [](int process) { return waitpid(process, nullptr, WNOHANG) != 0; });
 }
 
-bool Program::IsRunning() {
+bool ChildProcess::IsRunning() {
     if (_process && waitpid(_process, nullptr, WNOHANG) != 0) _process = 0;
     return _process != 0;
 }
 
-int Program::Wait() {
+int ChildProcess::Wait() {
     int status = 0;
     if (!_process || waitpid(std::exchange(_process, 0), &status, 0) < 0) return 127;
     return WIFEXITED(status) ? WEXITSTATUS(status) : 128 + WTERMSIG(status);
 }
 
-void Program::Interrupt() {
+void ChildProcess::Interrupt() {
     if (IsRunning()) kill(_process, SIGINT);
 }
 
-const std::string& Program::Output() {
+const std::string& ChildProcess::Output() {
     char bytes[256];
     for (ssize_t count; _output >= 0 && (count = read(_output, bytes, sizeof bytes)) > 0;)
         _printed.append(bytes, static_cast<size_t>(count));
