@@ -183,7 +183,7 @@ GameServer::Reply GameServer::Handle(const Request& request) {
         return Packed(now);
     }
     if (request.path.starts_with("/features/")) {
-        const Value* feature = _features.Find(Unescaped(request.path.substr(10)));
+        const Value* feature = _features.Find(PercentDecoded(request.path.substr(10)));
         return feature ? Packed(Scheduled(*feature, NowMs())) : Reply{.status = 404};
     }
     if (request.method == "POST" && request.path == "/mailbox/push") return Push(request);
@@ -285,7 +285,7 @@ Value::List GameServer::Letters(const Value& player) const {
 GameServer::Reply GameServer::Activate(const Request& request) {
     const std::string path = request.path.substr(std::string_view("/engagement-keys/").size());
     const size_t slash = std::min(path.find('/'), path.size());
-    const std::string key = Unescaped(path.substr(0, slash));
+    const std::string key = PercentDecoded(path.substr(0, slash));
     const Value* keys = _letters.Find("engagementKeys");
     const Value* freebie = keys ? keys->Find(key) : nullptr;
     if (!freebie || path.substr(slash) != "/activate") return {.status = 404};
@@ -304,7 +304,7 @@ GameServer::Reply GameServer::Mailbox(const Request& request) {
     if (path == "inbox") return Packed(Value::Map{{"messages", std::move(waiting)}});
     const size_t slash = path.find('/');
     if (request.method != "POST" || slash == std::string::npos) return {.status = 404};
-    const std::string id = Unescaped(path.substr(0, slash));
+    const std::string id = PercentDecoded(path.substr(0, slash));
     Value& done = player["letters"];
     const auto hasId = [&id](const Value& letter) { return TextIn(letter, "id") == id; };
     if (!done.Find(id) && std::ranges::none_of(waiting, hasId)) return {.status = 404};
@@ -332,7 +332,7 @@ GameServer::Reply GameServer::Users(const Request& request) {
     if (request.method == "POST" && !FromMessagePack(request.body, asked)) return {.status = 400};
     if (request.method == "POST" && request.path == "/users") return ChangeProfile(*PlayerOf(request), asked);
     if (request.method == "GET") {
-        const Value profile = ProfileOf(Unescaped(request.path.substr(request.path.rfind('/') + 1)));
+        const Value profile = ProfileOf(PercentDecoded(request.path.substr(request.path.rfind('/') + 1)));
         return profile.IsNone() ? Reply{.status = 404} : Packed(profile);
     }
     const Value* userIds = asked.Find("userIds");

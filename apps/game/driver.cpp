@@ -276,7 +276,7 @@ private:
     }
 
     std::string Open(const std::string& link) {
-        if (!IsGameLink(link)) return "no link to the game";
+        if (!IsDeepLink(link)) return "no link to the game";
         _runtime.device.SetLaunchUrl(link);
         Frame();
         return {};

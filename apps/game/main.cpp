@@ -60,7 +60,7 @@ int ShowViews(Runtime& runtime, const Options& options, bool hasWindow) {
 void Welcome(FolderLock& folder, Runtime& runtime) {
     if (runtime.IsQuitting()) return;  // the second one waits, and can soon play itself
     for (std::string& link : folder.TakeMessages()) {
-        if (IsGameLink(link)) runtime.device.SetLaunchUrl(std::move(link));
+        if (IsDeepLink(link)) runtime.device.SetLaunchUrl(std::move(link));
         runtime.BringToFront();
     }
 }
@@ -130,7 +130,7 @@ int Play(Options& options) {
     std::optional<FolderLock> folder;
     if (!isForViews) folder.emplace(options.data);
     if (folder && folder->IsTaken()) {
-        const auto link = std::ranges::find_if(options.all, IsGameLink);
+        const auto link = std::ranges::find_if(options.all, IsDeepLink);
         folder->LeaveMessage(link == options.all.end() ? "" : *link);
         if (hasWindow && !folder->AwaitAnswer(std::chrono::seconds(3)))
             throw std::runtime_error(

@@ -112,10 +112,10 @@ bool ReadOptions(std::vector<std::string> words, Options& options, std::string& 
             // Everything behind "--" comes from a link that was clicked on, which anybody may have written.
             // So it can't be another option.
             const auto rest = options.all.begin() + static_cast<std::ptrdiff_t>(i);
-            options.all.erase(std::remove_if(rest, options.all.end(), std::not_fn(IsGameLink)),
+            options.all.erase(std::remove_if(rest, options.all.end(), std::not_fn(IsDeepLink)),
                               options.all.end());
             break;
-        } else if (IsGameLink(option)) {
+        } else if (IsDeepLink(option)) {
             continue;  // the game reads it later
         } else if (const auto found = withValue.find(option); found == withValue.end()) {
             error = "There is no option " + option + "; ./play --help names them.";

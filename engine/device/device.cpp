@@ -15,7 +15,7 @@ namespace vantrel {
 
 Device::Device(Places places, const std::vector<std::string>& arguments) : _places(std::move(places)) {
     for (const std::string& argument : arguments) {
-        if (_launchUrl.empty() && IsGameLink(argument)) _launchUrl = argument;
+        if (_launchUrl.empty() && IsDeepLink(argument)) _launchUrl = argument;
     }
 }
 

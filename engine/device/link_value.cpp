@@ -5,7 +5,7 @@
 
 namespace vantrel {
 
-std::string Unescaped(std::string_view part) {
+std::string PercentDecoded(std::string_view part) {
     std::string text;
     for (size_t i = 0; i < part.size(); ++i) {
         unsigned char byte = 0;
@@ -21,19 +21,19 @@ std::string Unescaped(std::string_view part) {
     return text;
 }
 
-/// Behind the "?" of an address, a "+" is a space.
+/// In a query string a "+" is a space, too.
 static std::string Decoded(std::string text) {
     std::ranges::replace(text, '+', ' ');
-    return Unescaped(text);
+    return PercentDecoded(text);
 }
 
-bool IsGameLink(std::string_view address) {
+bool IsDeepLink(std::string_view address) {
     constexpr size_t longest = 2048;
     return address.starts_with(GameScheme) && address.size() <= longest &&
            std::ranges::none_of(address, [](unsigned char c) { return c < ' ' || c == 127; });
 }
 
-std::vector<std::pair<std::string, std::string>> LinkValues(std::string_view address) {
+std::vector<std::pair<std::string, std::string>> QueryValues(std::string_view address) {
     address = address.substr(0, address.find('#'));
     std::vector<std::pair<std::string, std::string>> values;
     // Split before decoding: a value may hold a "&" of its own.
@@ -50,7 +50,7 @@ std::vector<std::pair<std::string, std::string>> LinkValues(std::string_view add
 
 std::string LinkValue(std::string_view address, std::string_view name) {
     std::string joined;
-    for (const auto& [key, value] : LinkValues(address)) {
+    for (const auto& [key, value] : QueryValues(address)) {
         if (key != name) continue;
         if (!joined.empty()) joined += ',';
         joined += value;

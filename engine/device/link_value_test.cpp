@@ -29,12 +29,12 @@ TEST(LinkValueTest, ReadsWhatStandsBehindTheQuestionMark) {
 }
 
 TEST(LinkValueTest, OnlyWholeLinksOpenTheGame) {
-    EXPECT_TRUE(IsGameLink("vantrel://"));
-    EXPECT_TRUE(IsGameLink("vantrel://invite?name=K\u00e4the Koi"));
+    EXPECT_TRUE(IsDeepLink("vantrel://"));
+    EXPECT_TRUE(IsDeepLink("vantrel://invite?name=K\u00e4the Koi"));
     for (const std::string& odd :
          {std::string(), std::string("--data"), std::string("/etc/passwd"), std::string("https://vantrel://"),
           std::string("vantrel://a\n--data"), "vantrel://" + std::string(3000, 'x')})
-        EXPECT_FALSE(IsGameLink(odd)) << odd;
+        EXPECT_FALSE(IsDeepLink(odd)) << odd;
 }
 
 }  // namespace

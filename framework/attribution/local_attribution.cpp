@@ -45,7 +45,7 @@ std::string LocalAttribution::DeviceId() const { return _preferences.GetText(Dev
 
 void LocalAttribution::Follow(const std::string& link) {
     Value::Map values;
-    for (auto& [name, value] : LinkValues(link)) values.emplace_back(name, std::move(value));
+    for (auto& [name, value] : QueryValues(link)) values.emplace_back(name, std::move(value));
     const DeepLinkStatus status = values.empty() ? DeepLinkStatus::NOT_FOUND : DeepLinkStatus::FOUND;
     Answer(&LocalAttribution::OnAppOpenAttribution, ResultOf(values));
     Answer(&LocalAttribution::OnDeepLinkReceivedEvent,
