@@ -89,8 +89,8 @@ TEST_F(PackerTest, VideosAreDrawnFromTexts) {
     Pack();
     const std::string file = ReadFile(folder.path / "packed/videos/fall.ogv").value_or("");
     const SmallServer server([&file](const std::string& request) { return FileAnswer(request, file); });
-    const std::atomic<bool> isUnwanted = false;
-    VideoReader video(server.url, isUnwanted);
+    const std::atomic<bool> isCancelled = false;
+    VideoReader video(server.url, isCancelled);
     ASSERT_EQ(video.Fault(), "");
     EXPECT_EQ(video.Facts().Length(), 1);
     for (const auto& [frame, place] : {std::pair(0, 15), std::pair(9, 51)}) {

@@ -44,7 +44,7 @@ int Share(int whole, float share) { return static_cast<int>(std::lround(static_c
 /// What the other thread works on, one task at a time. The main thread only touches it between two tasks.
 struct VideoPlayer::Work {
     Work(std::string from, const VideoQuality& wanted) : address(std::move(from)), quality(wanted) {}
-    ~Work() { isUnwanted = true; }
+    ~Work() { isCancelled = true; }
 
     void Start(const Clock& clock, std::function<void()> run) {
         gameTime = clock.Time();
@@ -64,7 +64,7 @@ struct VideoPlayer::Work {
     }
 
     void Open() {
-        reader.emplace(address, isUnwanted);
+        reader.emplace(address, isCancelled);
         if (!reader->IsOpen()) return;
         if (reader->Sound()) sound = std::make_unique<AudioClip>("video", reader->Sound());
         const Vec2i whole = reader->Facts().size;
@@ -83,7 +83,7 @@ struct VideoPlayer::Work {
 
     const std::string address;
     const VideoQuality quality;
-    std::atomic<bool> isUnwanted = false;
+    std::atomic<bool> isCancelled = false;
     std::optional<VideoReader> reader;
     std::unique_ptr<AudioClip> sound;
     Vec2i corner, part, size;  ///< what is seen of each picture, and how large it becomes

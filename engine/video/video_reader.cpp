@@ -185,7 +185,7 @@ struct VideoReader::File {
     }
 
     /// False where the server gives it from the start only.
-    bool Jump(double seconds, LiveSound* sound) {
+    bool Seek(double seconds, LiveSound* sound) {
         // Ogg doesn't tell which picture it is that comes behind a jump.
         if (std::string_view(format->iformat->name) == "ogg") seconds = 0;
         const auto time = static_cast<int64_t>((seconds + start) / pictures.unit);
@@ -201,8 +201,8 @@ struct VideoReader::File {
     }
 };
 
-VideoReader::VideoReader(const std::string& address, const std::atomic<bool>& isUnwanted)
-    : _address(address), _isUnwanted(isUnwanted) {
+VideoReader::VideoReader(const std::string& address, const std::atomic<bool>& isCancelled)
+    : _address(address), _isCancelled(isCancelled) {
     if (!LoadLibraries()) {
         _fault = "can't load libavformat or libswscale";
         return;
@@ -217,8 +217,8 @@ VideoReader::~VideoReader() = default;
 std::string VideoReader::Open() {
     AVFormatContext* format = avformat_alloc_context();
     format->interrupt_callback = {
-        [](void* isUnwanted) -> int { return *static_cast<std::atomic<bool>*>(isUnwanted); },
-        const_cast<std::atomic<bool>*>(&_isUnwanted)};
+        [](void* isCancelled) -> int { return *static_cast<std::atomic<bool>*>(isCancelled); },
+        const_cast<std::atomic<bool>*>(&_isCancelled)};
     AVDictionary* options = nullptr;
     for (const auto& [name, value] : {std::pair("protocol_whitelist", "http,https,tls,tcp"),
                                       {"format_whitelist", "mov,matroska,ogg"},
@@ -269,7 +269,7 @@ bool VideoReader::GoTo(int frame) {
     const double rate = static_cast<double>(_facts.framesPerSecond);
     const int latest = std::max(_file->present, _file->coming);
     const bool isFar = frame < _file->present || frame > latest + static_cast<int>(5 * rate);
-    if (isFar && !_file->Jump(frame / rate, _sound.get())) {
+    if (isFar && !_file->Seek(frame / rate, _sound.get())) {
         _file = std::make_unique<File>();
         if (!Open().empty()) return false;
         if (_sound) _sound->Restart(0);
@@ -281,7 +281,7 @@ bool VideoReader::GoTo(int frame) {
         return !IsOpen();
     };
     while (file.present < frame) {
-        if (_isUnwanted) return false;
+        if (_isCancelled) return false;
         if (file.coming < 0) {
             if (!file.NextPicture(_sound.get())) {
                 if (hasBroken()) return false;
@@ -297,10 +297,10 @@ bool VideoReader::GoTo(int frame) {
         file.present = std::min(std::exchange(file.coming, -1), frame);
     }
     const double ahead = frame / rate + 1;
-    while (_sound && _sound->End() < ahead && !_isUnwanted && file.ReadOn(_sound.get())) {
+    while (_sound && _sound->End() < ahead && !_isCancelled && file.ReadOn(_sound.get())) {
     }
     const bool isSoundMissing = _sound && _sound->End() < frame / rate;
-    return !_isUnwanted && !(isSoundMissing && hasBroken());
+    return !_isCancelled && !(isSoundMissing && hasBroken());
 }
 
 std::string VideoReader::Pixels(Vec2i corner, Vec2i part, Vec2i size, PixelFormat format) {

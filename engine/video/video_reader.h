@@ -28,8 +28,8 @@ class VideoReader {
 public:
     static constexpr int MostFrames = 1 << 20;
 
-    /// Opens a video. As soon as `isUnwanted` is set, whatever this waits for ends early.
-    VideoReader(const std::string& address, const std::atomic<bool>& isUnwanted);
+    /// Opens a video. As soon as `isCancelled` is set, whatever this waits for ends early.
+    VideoReader(const std::string& address, const std::atomic<bool>& isCancelled);
     ~VideoReader();
 
     bool IsOpen() const { return _fault.empty(); }
@@ -51,7 +51,7 @@ private:
     std::string Open();
 
     const std::string _address;
-    const std::atomic<bool>& _isUnwanted;
+    const std::atomic<bool>& _isCancelled;
     std::unique_ptr<File> _file;
     std::shared_ptr<LiveSound> _sound;
     VideoFacts _facts;

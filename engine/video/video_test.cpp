@@ -126,10 +126,10 @@ int FrameIn(const std::string& pixels, int bytesPerPixel) {
 
 TEST(VideoReaderTest, GivesAnyPicture) {
     Storage storage;
-    const std::atomic<bool> isUnwanted = false;
+    const std::atomic<bool> isCancelled = false;
     for (const std::string& file :
          {Video(), Encode("mp4", AV_CODEC_ID_MPEG4), Encode("webm", AV_CODEC_ID_VP8)}) {
-        VideoReader reader(storage.Put(file), isUnwanted);
+        VideoReader reader(storage.Put(file), isCancelled);
         ASSERT_EQ(reader.Fault(), "");
         EXPECT_EQ(reader.Facts().size, Size);
         EXPECT_NEAR(reader.Facts().Length(), 2, 0.01f);
@@ -143,24 +143,24 @@ TEST(VideoReaderTest, GivesAnyPicture) {
 
 TEST(VideoReaderTest, ReachesThisMachineWhereAProxyIsSet) {
     Storage storage;
-    const std::atomic<bool> isUnwanted = false;
+    const std::atomic<bool> isCancelled = false;
     setenv("http_proxy", "http://127.0.0.1:1", 1);  // nobody listens there
-    EXPECT_EQ(VideoReader(storage.Put(Video()), isUnwanted).Fault(), "");
+    EXPECT_EQ(VideoReader(storage.Put(Video()), isCancelled).Fault(), "");
     unsetenv("http_proxy");
 }
 
 TEST(VideoReaderTest, RefusesWhatIsNoVideoAndBearsDamage) {
     const std::string video = Encode("");
     Storage storage;
-    const std::atomic<bool> isUnwanted = false;
+    const std::atomic<bool> isCancelled = false;
     for (const std::string& file :
          {std::string(), std::string("<html>404</html>"), Sound(), video.substr(0, 60)}) {
-        EXPECT_FALSE(VideoReader(storage.Put(file), isUnwanted).IsOpen());
+        EXPECT_FALSE(VideoReader(storage.Put(file), isCancelled).IsOpen());
     }
     for (size_t at = 0; at < video.size(); at += video.size() / 60) {
         std::string damaged = video;
         damaged[at] = static_cast<char>(damaged[at] ^ 0x55);
-        VideoReader reader(storage.Put(damaged), isUnwanted);
+        VideoReader reader(storage.Put(damaged), isCancelled);
         if (!reader.IsOpen()) continue;
         reader.GoTo(reader.Facts().frames - 1);
         reader.Pixels({0, 0}, reader.Facts().size, Size, PixelFormat::Rgb565);
@@ -174,10 +174,10 @@ std::string HalfAnAnswer(const std::string& request, const std::string& file) {
 }
 
 TEST(VideoReaderTest, GivesWhatHasComeBeforeTheConnectionBreaks) {
-    const std::atomic<bool> isUnwanted = false;
+    const std::atomic<bool> isCancelled = false;
     for (const std::string& file : {Video(), Encode("webm", AV_CODEC_ID_VP8)}) {
         const SmallServer server([&file](const std::string& request) { return HalfAnAnswer(request, file); });
-        VideoReader reader(server.url, isUnwanted);
+        VideoReader reader(server.url, isCancelled);
         int frame = 0;
         while (frame < Frames && reader.GoTo(frame)) ++frame;
         EXPECT_NEAR(frame, Frames / 2, Frames / 4);
