@@ -11,7 +11,7 @@ namespace vantrel {
 std::string AssetHashGenerator::GenerateAssetHash(const std::string& assetPath) const {
     const auto asset = ReadFile(content / assetPath), about = ReadFile(content / (assetPath + ".meta"));
     if (!asset) throw std::runtime_error("can't read " + assetPath);
-    return Md5(assetPath + *asset + BundleMark + clientVersion + bundlesVersion + about.value_or(""));
+    return Md5(assetPath + *asset + BundleMagic + clientVersion + bundlesVersion + about.value_or(""));
 }
 
 }  // namespace vantrel

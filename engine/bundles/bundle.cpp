@@ -44,7 +44,7 @@ Bundle::~Bundle() {
 
 std::string Bundle::Check() {
     constexpr size_t HeadSize = 8 + sizeof(uint32_t);
-    if (_file.size() < HeadSize || !_file.starts_with(BundleMark)) return "is no bundle";
+    if (_file.size() < HeadSize || !_file.starts_with(BundleMagic)) return "is no bundle";
     uint32_t listSize = 0;
     std::memcpy(&listSize, _file.data() + 8, sizeof listSize);
     if (listSize > _file.size() - HeadSize) return "is truncated";

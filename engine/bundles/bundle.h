@@ -13,7 +13,7 @@ namespace vantrel {
 /// for.
 class Bundle {
 public:
-    /// Opens a file. None, with an error, when it is missing, cut or of another kind.
+    /// Opens a file. None, with an error, when it is missing, truncated or of another kind.
     static std::shared_ptr<const Bundle> Open(const std::filesystem::path& file,
                                               std::string* error = nullptr);
     ~Bundle();

@@ -10,10 +10,10 @@
 
 namespace vantrel {
 
-// A bundle file: eight letters, the length of the list of contents (32 bits, little-endian), that list as
+// A bundle file: eight magic bytes, the length of the list of contents (32 bits, little-endian), that list as
 // MessagePack, and the contents one after the other, each compressed with Zstandard or as it is.
 
-inline constexpr char BundleMark[9] = "VBUNDLE1";
+inline constexpr char BundleMagic[9] = "VBUNDLE1";
 /// The folder of the bundles that came with the game, beside the one without which it can't start.
 inline constexpr char EmbeddedAssetsFolderName[] = "EmbeddedAssetBundles";
 

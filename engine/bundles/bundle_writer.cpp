@@ -36,7 +36,7 @@ void BundleWriter::AddData(std::string kind, std::string name, std::string_view 
 std::string BundleWriter::Finish() const {
     const std::string list = ToMessagePack(_contents);
     const auto listSize = static_cast<uint32_t>(list.size());
-    std::string file(BundleMark);
+    std::string file(BundleMagic);
     file.append(reinterpret_cast<const char*>(&listSize), sizeof listSize);
     return file + list + _pieces;
 }
