@@ -99,12 +99,12 @@ bool ClipPlayer::GoesOn(const TweenPtr& ticker) const {
 }
 
 void ClipPlayer::Advance(float seconds) {
-    constexpr float Hair = 1e-5f;  // sums of frames are not exact
+    constexpr float Epsilon = 1e-5f;  // sums of frames are not exact
     const TweenPtr ticker = _ticker;
     const float length = Length();
     _time += seconds;
     while (true) {
-        if (_time + Hair >= length) _time = std::max(_time, length);
+        if (_time + Epsilon >= length) _time = std::max(_time, length);
         _motion.Show(std::min(_time, length));
         MakeCalls(_time);
         if (_time < length || !GoesOn(ticker)) return;

@@ -57,7 +57,7 @@ void Sequence::Show(float progress) {
     if (isBack) return GoBack(now);
     for (size_t i = 0; i < _parts.size() && _isActive && !IsOrphan(); ++i) {
         Part& part = _parts[i];
-        if (part.isDone || now + Hair < part.at) continue;
+        if (part.isDone || now + Epsilon < part.at) continue;
         if (part.tween) {
             if (!part.tween->_isActive || part.tween->IsOrphan()) continue;
             part.tween->_isSilent = _isSilent;
@@ -72,7 +72,7 @@ void Sequence::Show(float progress) {
 void Sequence::GoBack(double now) {
     for (size_t i = _parts.size(); i-- > 0 && _isActive;) {
         Part& part = _parts[i];
-        if (now + Hair >= part.end) continue;
+        if (now + Epsilon >= part.end) continue;
         part.isDone = false;
         if (!part.tween || !part.tween->_hasBegun || !part.tween->_isActive || part.tween->IsOrphan())
             continue;

@@ -25,11 +25,11 @@ float Tween::Length() const {
 
 bool Tween::GoTo(double seconds) {
     seconds -= _delay;
-    if (seconds < -Hair) return false;
+    if (seconds < -Epsilon) return false;
     if (!std::exchange(_hasBegun, true)) Begin();
 
     const double loops = _duration > 0 ? std::max(seconds, 0.0) / _duration : 1e9;
-    const bool isOver = _loops >= 0 && seconds + Hair >= static_cast<double>(_duration) * _loops;
+    const bool isOver = _loops >= 0 && seconds + Epsilon >= static_cast<double>(_duration) * _loops;
     // The last loop ends at 1, not at the start of the next one.
     const int loop = isOver ? std::max(_loops - 1, 0) : static_cast<int>(std::min(loops, 1e9));
     if (loop > _loop && !_isCompleting) NextLoop();

@@ -77,7 +77,7 @@ protected:
 
     /// In seconds; not infinite, so that sums and parts of it are numbers.
     static constexpr float Forever = 1e9f;
-    static constexpr double Hair = 1e-5;  ///< sums of frames and of parts are not exact
+    static constexpr double Epsilon = 1e-5;  ///< sums of frames and of parts are not exact
 
     /// Reads the values from which it starts.
     virtual void Begin() {}

@@ -19,8 +19,8 @@ void LiveSound::Restart(double seconds) {
 void LiveSound::Add(double seconds, std::span<const int16_t> samples) {
     const std::lock_guard lock(_lock);
     const int64_t start = std::llround(seconds * SampleRate());
-    const int64_t hair = SampleRate() / 20, kept = 4 * SampleRate();
-    if (std::abs(start - _first - Frames()) > hair) Begin(start);
+    const int64_t tolerance = SampleRate() / 20, kept = 4 * SampleRate();
+    if (std::abs(start - _first - Frames()) > tolerance) Begin(start);
     _samples.insert(_samples.end(), samples.begin(), samples.end());
     // The last seconds are kept, since the mixer reads ahead and goes back to what was heard after a pause.
     if (const int64_t old = Frames() - kept; old > 0) {
