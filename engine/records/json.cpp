@@ -171,7 +171,7 @@ bool FromJson(std::string_view text, const TypeInfo& type, void* value, std::str
 
 bool FromSaved(std::string_view text, const TypeInfo& type, void* value, std::string* error) {
     RecordReader reader(type, value);
-    reader.TakeNearest();
+    reader.ClampValues();
     return Read(text, reader, error);
 }
 

@@ -22,8 +22,7 @@ std::string ToJson(const TypeInfo& type, const void* value, Purpose purpose = Pu
 bool FromJson(std::string_view text, const TypeInfo& type, void* value, std::string* error = nullptr);
 
 /// The same for what the game has kept in the player's folder, which somebody else may have changed since.
-/// What is beyond all sense there counts as the nearest that makes some, so that no saved game is thrown
-/// away.
+/// What is beyond a field's limits is clamped, so that no saved game is thrown away.
 bool FromSaved(std::string_view text, const TypeInfo& type, void* value, std::string* error = nullptr);
 
 template <class T>

@@ -131,10 +131,10 @@ RecordReader::Limits RecordReader::LimitsOf(const Place& place) const {
     return {field ? field->least : 0, std::min(most, widest.most)};
 }
 
-bool RecordReader::TakesNearest() {
-    if (_takesNearest && !std::exchange(_hasTold, true))
+bool RecordReader::MayClamp() {
+    if (_clampsValues && !std::exchange(_hasTold, true))
         LogWarning("[Records] value over its limit, clamped: " + _path);
-    return _takesNearest;
+    return _clampsValues;
 }
 
 template <class Number>
@@ -147,7 +147,7 @@ bool RecordReader::Store(const Place& place, Number value) {
     if (mayBeEndless && value == static_cast<Number>(RangeOf(type).most))
         return StoreWhole(type, place.value, most);
     const Number nearest = std::clamp(value, static_cast<Number>(least), static_cast<Number>(most));
-    if (nearest != value && !TakesNearest())
+    if (nearest != value && !MayClamp())
         return Fail("expected " + (value < nearest ? std::to_string(least) + " or more"
                                                    : std::to_string(most) + " at most"));
     if (type.kind == TypeKind::Int && nearest == static_cast<Number>(most))
@@ -160,7 +160,7 @@ bool RecordReader::Store(const Place& place, Number value) {
 bool RecordReader::StoreText(const Place& place, std::string_view text) {
     size_t end = std::min(text.size(), static_cast<size_t>(LimitsOf(place).most));
     if (end < text.size()) {
-        if (!TakesNearest()) return Fail("expected " + std::to_string(end) + " letters at most");
+        if (!MayClamp()) return Fail("expected " + std::to_string(end) + " letters at most");
         while (end > 0 && (text[end] & 0xc0) == 0x80) --end;  // no half of a letter
     }
     return static_cast<const TextInfo&>(*place.type).read(place.value, text.substr(0, end)) ||
@@ -176,7 +176,7 @@ RecordReader::Place RecordReader::InList(const Place& container, size_t index) {
     const auto most = static_cast<size_t>(LimitsOf(container).most);
     if (index >= most) {
         // What stands behind the last one is skipped where each entry counts by itself.
-        if (index == most && !list.dropLast && !TakesNearest())
+        if (index == most && !list.dropLast && !MayClamp())
             Fail("expected " + std::to_string(most) + " entries at most");
         return {};
     }
@@ -290,7 +290,7 @@ bool RecordReader::number_float(number_float_t value, const string_t& written) {
     // A time in ms that another machine has calculated may have a fraction. In what people write it is a
     // slip.
     const bool isTime = written.empty() && type.size == sizeof(int64_t);
-    if (type.kind == TypeKind::Int && (isTime || _takesNearest)) value = std::trunc(value);
+    if (type.kind == TypeKind::Int && (isTime || _clampsValues)) value = std::trunc(value);
     // Some servers only have unsigned numbers. Their largest one means the same as that with a sign.
     if (type.kind == TypeKind::Int && value == 0x1p64) value = 0x1p63;
     return Store(place, value);
@@ -370,7 +370,7 @@ bool RecordReader::Open(TypeKind kind) {
 }
 
 bool RecordReader::CheckLeftOut(const RecordInfo& type, void* record) {
-    if (_links || _takesNearest) return true;
+    if (_links || _clampsValues) return true;
     for (const FieldInfo& field : type.fields) {
         if (field.least <= 0) continue;
         const Place place{&field.type(), field.In(record), &field};

@@ -27,8 +27,8 @@ public:
 
     const std::string& Error() const { return _error; }
 
-    /// Lets the nearest value count where a field can't hold what the text says, which is an error otherwise.
-    void TakeNearest() { _takesNearest = true; }
+    /// Clamps what is beyond a field's limits, which is an error otherwise.
+    void ClampValues() { _clampsValues = true; }
     /// Lists the names of fields that records do not know, from now on.
     void NoteUnknownKeys(std::vector<std::string>& keys) { _unknownKeys = &keys; }
     /// Reads a value as if it came as a text.
@@ -77,8 +77,8 @@ private:
     static Limits RangeOf(const NumberInfo& type);
     /// What a number may be, how many entries a list may have, and how many bytes a text.
     Limits LimitsOf(const Place& place) const;
-    /// Whether the nearest value counts in place of one that makes no sense, which the log says once.
-    bool TakesNearest();
+    /// Whether to clamp what is beyond a field's limits, which the log says once.
+    bool MayClamp();
     template <class Number>
     bool Store(const Place& place, Number value);
     bool StoreText(const Place& place, std::string_view text);
@@ -101,7 +101,7 @@ private:
     std::string _path;
     std::string _error;
     std::vector<std::string>* _unknownKeys = nullptr;
-    bool _takesNearest = false, _hasTold = false;
+    bool _clampsValues = false, _hasTold = false;
 };
 
 }  // namespace vantrel
