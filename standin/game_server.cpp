@@ -88,7 +88,7 @@ void GameServer::SetSeed(uint64_t seed) {
     _seed = seed;
 }
 
-/// Reads the saved players, without what makes no sense.
+/// Reads the saved players, without what is invalid.
 Value GameServer::ReadPlayers() {
     Value::Map players;
     _file.Read([&players](const std::string& text) {
@@ -379,7 +379,8 @@ GameServer::Reply GameServer::Push(const Request& request) {
 }
 
 GameServer::Reply GameServer::GiveRealtimeToken(const Request& request) {
-    // The line is closed then. A game that tried it again and again would do so at other times in each run.
+    // There is no connection then. A game that tried it again and again would do so at other times in each
+    // run.
     if (_trouble != Trouble::None) return {.status = 503};
     const Value userId = *PlayerOf(request)->Find("userId");
     const std::string signature = NewSecret();

@@ -13,9 +13,9 @@
 
 namespace vantrel {
 
-/// The game's own server, for players without another one: it runs inside the game, speaks what the real ones
-/// speak, and keeps its players in the data folder. Other programs on the machine can find its port, but it
-/// answers only those who know the key in its address, a new one for each start.
+/// The game's own server, for players without another one: it runs inside the game, has the same protocols as
+/// the real ones, and keeps its players in the data folder. Other programs on the machine can find its port,
+/// but it answers only those who know the key in its address, a new one for each start.
 class GameServer {
 public:
     enum class Trouble { None, Late, Cut, Broken, Failing, Empty };

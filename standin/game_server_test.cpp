@@ -308,15 +308,15 @@ TEST(GameServerTest, TooManyConnectionsHaveToWait) {
         return std::distance(begin(files), end(files));
     };
     const auto before = countFiles();
-    constexpr int lines = 200;
+    constexpr int connections = 200;
     std::vector<int> silent;
-    for (int i = 0; i < lines; ++i) {
+    for (int i = 0; i < connections; ++i) {
         silent.push_back(socket(AF_INET, SOCK_STREAM, 0));
         ASSERT_EQ(connect(silent.back(), reinterpret_cast<const sockaddr*>(&place), sizeof place), 0);
     }
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
-    EXPECT_LE(countFiles() - before - lines, 64);
-    for (const int line : silent) close(line);
+    EXPECT_LE(countFiles() - before - connections, 64);
+    for (const int socket : silent) close(socket);
     EXPECT_EQ(Ask({.url = address + "/features", .headers = {}, .body = {}}).status, 401);
 }
 
@@ -412,17 +412,17 @@ TEST(GameServerTest, TellsPlayersTheirOwnNewsAndNobodyElse) {
     // Each shows a token, listens to the weekly contest, and hears of the player's next win.
     int64_t wonAt = static_cast<int64_t>(std::time(nullptr)) * 1000;
     const auto hearsOfWin = [&](const Value& shown) {
-        WebSocket line(server.Address() + "/realtime");
-        line.Send(ToJson(shown));
-        line.Send(ToJson(Value(Value::Map{{"attach", *board.Find("channel")}})));
+        WebSocket socket(server.Address() + "/realtime");
+        socket.Send(ToJson(shown));
+        socket.Send(ToJson(Value(Value::Map{{"attach", *board.Find("channel")}})));
         std::string heard;
-        for (int i = 0; i < 2500 && heard.empty() && !line.IsOver(); ++i) {
-            // The line listens by now.
+        for (int i = 0; i < 2500 && heard.empty() && !socket.IsOver(); ++i) {
+            // It is attached by now.
             if (i == 200) {
                 const Value win = Value::Map{{"timestamp", ++wonAt}, {"level", 1}};
                 ask("POST", "/leaderboard/levels-completed-times", Value::Map{{"data", Value::List{win}}});
             }
-            for (const WebSocket::Message& message : line.Receive()) heard += message.data;
+            for (const WebSocket::Message& message : socket.Receive()) heard += message.data;
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
         Value news;
@@ -437,18 +437,18 @@ TEST(GameServerTest, TellsPlayersTheirOwnNewsAndNobodyElse) {
 
     // The same words can be pushed again.
     ASSERT_TRUE(FromMessagePack(ask("POST", "/realtime/token", Value::Map()).body, token));
-    WebSocket line(server.Address() + "/realtime");
-    line.Send(ToJson(token));
-    line.Send(ToJson(
+    WebSocket socket(server.Address() + "/realtime");
+    socket.Send(ToJson(token));
+    socket.Send(ToJson(
         Value(Value::Map{{"attach", "user:" + std::string(player.Find("userId")->Text()) + ":messages"}})));
     int pushed = 0, others = 0;
-    for (int i = 0; i < 5000 && pushed < 2 && !line.IsOver(); ++i) {
+    for (int i = 0; i < 5000 && pushed < 2 && !socket.IsOver(); ++i) {
         if (i == 200) {
             const Value win = Value::Map{{"timestamp", ++wonAt}, {"level", 2}};
             ask("POST", "/leaderboard/levels-completed-times", Value::Map{{"data", Value::List{win}}});
         }
         if (i == 200 || i == 600) ask("POST", "/mailbox/push", Value::Map{{"title", "Hello"}, {"text", ""}});
-        for (const WebSocket::Message& message : line.Receive())
+        for (const WebSocket::Message& message : socket.Receive())
             ++(message.data.find("Hello") != std::string::npos ? pushed : others);
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }

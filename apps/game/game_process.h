@@ -8,7 +8,7 @@
 
 namespace vantrel {
 
-/// The game in a process of its own, with a line to it and one back.
+/// The game in a process of its own, with a pipe to it and one back.
 class GameProcess {
 public:
     // The last answers of a game that was told to die, by the script's "kill", with the date, and "doom".

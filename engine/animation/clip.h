@@ -13,7 +13,7 @@ namespace vantrel {
 
 class AssetSource;
 
-/// A motion written down: how the properties of an object, and of those below it, change over time.
+/// A keyframe animation: how the properties of an object, and of those below it, change over time.
 ///
 ///     { "length": 0.3, "loop": false,
 ///       "tracks": { "scale": [[0, 0.8], [0.3, 1, "OutBack"]], "body/icon.alpha": [[0, 0], [0.2, 1]] },

@@ -40,7 +40,7 @@ BOOST_DESCRIBE_ENUM(Ease, Linear, InQuad, OutQuad, InOutQuad, InSine, OutSine, I
 /// the way.
 float Apply(Ease ease, float time);
 
-/// A curve through points, smooth between them. In view files a list of [time, value].
+/// A Catmull-Rom spline through points. In view files a list of [time, value].
 class Curve {
 public:
     Curve() = default;

@@ -6,12 +6,14 @@
 
 namespace vantrel {
 
+/// FNV-1a.
 constexpr uint64_t Hash64(std::string_view bytes, uint64_t seed = 0xcbf29ce484222325) {
     for (const char byte : bytes) seed = (seed ^ static_cast<uint8_t>(byte)) * 0x100000001b3;
     return seed;
 }
 
-/// The content's hash, 32 hexadecimal digits. Good against cut and mixed-up files, not against forgery.
+/// The content's hash, 32 hexadecimal digits. A checksum against truncated and mixed-up files, not against
+/// forgery.
 inline std::string ContentHash(std::string_view bytes) {
     uint64_t first = Hash64({}), second = 0x9E3779B97F4A7C15;
     for (const char byte : bytes) {  // side by side, for large files

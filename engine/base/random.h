@@ -31,7 +31,7 @@ public:
     void Shuffle(auto& list) {
         for (size_t i = std::size(list); i > 1; --i) std::swap(list[i - 1], list[Index(i)]);
     }
-    /// Shuffles so that nothing stays where it was, and a player sees everything move.
+    /// Shuffles so that nothing stays where it was (a derangement), and a player sees everything move.
     void ChangePlaces(auto& list) {
         for (size_t i = std::size(list); i-- > 1;) std::swap(list[i], list[Index(i)]);
     }

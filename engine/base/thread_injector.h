@@ -7,16 +7,16 @@
 
 namespace vantrel {
 
-/// Where other threads leave what they have to tell the game. It runs on the main thread, in the next frame.
+/// A queue of tasks from other threads for the main thread, which runs them in the next frame.
 class ThreadInjector {
 public:
     using Task = std::function<void()>;
 
-    /// Leaves a task for the main thread. Any thread may call this.
+    /// Adds a task for the main thread. Any thread may call this.
     void Execute(Task task);
     /// Whether the caller is on the main thread, which is the one that made this object.
     bool IsCurrent() const { return std::this_thread::get_id() == _thread; }
-    /// Runs all tasks, once a frame. What they leave in turn waits for the next one.
+    /// Runs all tasks, once a frame. What they add in turn waits for the next one.
     void InvokeFromMainThread();
 
 private:

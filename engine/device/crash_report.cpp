@@ -12,8 +12,7 @@ namespace vantrel {
 
 namespace {
 
-// A crashed process can't trust its memory any more, and may neither allocate nor lock: everything lies
-// ready.
+// A signal handler may neither allocate nor lock: everything lies ready.
 char path[4096], user[128], lines[32 << 10];
 size_t written = 0;  ///< of all time; `lines` begins anew whenever it is full
 std::mutex writing;

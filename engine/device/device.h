@@ -39,7 +39,7 @@ public:
 
     /// Opens an address in another program. Only web and mail addresses; anything else is refused.
     bool OpenUrl(const std::string& url) const;
-    /// Lets the device tremble. Without a motor there is a line in the log.
+    /// Vibrates the device. Without a motor there is a line in the log.
     void Vibrate(int milliseconds) const;
     void SetClipboard(const std::string& text) const;
     std::string Clipboard() const;

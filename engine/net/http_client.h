@@ -18,7 +18,7 @@ struct HttpRequest {
     /// Whether it may take as long as it needs, as long as a byte moves within `timeoutMs`.
     bool isDownload = false;
     /// Whether it must never arrive twice. Otherwise the network library may send it again by itself, when a
-    /// line that was used before breaks.
+    /// connection that was used before breaks.
     bool isSentOnce = false;
 };
 

@@ -41,7 +41,7 @@ struct LocalPort {
     int socket, port;
 };
 
-/// Answers one connection after the other with the given bytes, then keeps silent with the line open.
+/// Answers one connection after the other with the given bytes, then sends nothing on an open connection.
 std::thread Serve(const LocalPort& listener, std::vector<std::string> replies) {
     return std::thread([&listener, replies = std::move(replies)] {
         for (const std::string& reply : replies) {
@@ -121,20 +121,20 @@ TEST(HttpClientTest, WhatMustNotArriveTwiceIsSentOnce) {
         }
         close(client);
     };
-    std::vector<std::thread> lines;
+    std::vector<std::thread> connections;
     std::thread server([&] {
         for (int client = 0; (client = accept(listener.socket, nullptr, nullptr)) >= 0;)
-            lines.emplace_back(talk, client);
+            connections.emplace_back(talk, client);
     });
     {
         HttpClient client;
-        EXPECT_EQ(Fetch(client, {.url = url}).body, "hello");  // and the line stays open
+        EXPECT_EQ(Fetch(client, {.url = url}).body, "hello");  // and the connection stays open
         EXPECT_EQ(Fetch(client, {.method = "POST", .url = url, .body = "x", .isSentOnce = true}).end,
                   HttpEnd::Error);
     }
     shutdown(listener.socket, SHUT_RDWR);
     server.join();
-    for (std::thread& line : lines) line.join();
+    for (std::thread& connection : connections) connection.join();
     EXPECT_EQ(posts, 1);
 }
 
@@ -215,9 +215,9 @@ std::string FirstWords(const LocalPort& listener, const std::string& url) {
         words.assign(bytes, static_cast<size_t>(std::max<ssize_t>(recv(client, bytes, sizeof bytes, 0), 0)));
         close(client);
     });
-    WebSocket line(url);
-    while (!line.IsOver()) {
-        line.Receive();
+    WebSocket socket(url);
+    while (!socket.IsOver()) {
+        socket.Receive();
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     server.join();

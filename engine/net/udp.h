@@ -7,7 +7,7 @@
 
 namespace vantrel {
 
-/// One question to a server and its answer, without ever holding up the game: looking up a name can take
+/// One question to a server and its answer, without ever holding up the game: a DNS lookup can take
 /// seconds.
 class UdpQuery {
 public:

@@ -7,7 +7,7 @@
 
 namespace vantrel {
 
-/// Reads a text that has no replacement: a value that makes no sense costs the rest of its own field, and no
+/// Reads a text that has no replacement: an invalid value costs the rest of its own field, and no
 /// more. The first fault is named. False for what is no object at all.
 bool ReadEachField(std::string_view text, const TypeInfo& type, void* record, std::string* fault);
 

@@ -7,7 +7,7 @@
 
 namespace vantrel {
 
-/// A list that comes from somebody else's server. Each entry is read by itself: one that makes no sense is
+/// A list that comes from somebody else's server. Each entry is read by itself: an invalid one is
 /// left out and reported as an error, and all others are there.
 ///
 ///     struct InboxResponse {
@@ -23,7 +23,7 @@ struct EntryByEntry : std::vector<T> {
     EntryByEntry(std::vector<T> entries) : std::vector<T>(std::move(entries)) {}
 
     static constexpr bool IsReadByEntry = true;
-    /// Called when the last entry makes no sense.
+    /// Called when the last entry is invalid.
     void LeaveOutLast() { this->pop_back(); }
 };
 

@@ -150,7 +150,7 @@ std::string ToJson(const TypeInfo& type, const void* value, Purpose purpose, boo
     return std::move(writer.text);
 }
 
-/// The line in which this text stops making sense for the record.
+/// The line in which the record can't read this text any further.
 static int64_t FaultyLine(std::string_view text, RecordReader reader) {
     const char *begin = text.data(), *end = begin + text.size(), *furthest = begin;
     nlohmann::json::sax_parse(TrackingIterator{begin, &furthest}, TrackingIterator{end, &furthest}, &reader);

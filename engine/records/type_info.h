@@ -66,7 +66,7 @@ struct NumberInfo : TypeInfo {  // Int and Float
 struct TextInfo : TypeInfo {
     std::string (*write)(const void* value);
     bool (*read)(void* value,
-                 std::string_view text);  ///< false, and nothing changed, when the text makes no sense
+                 std::string_view text);  ///< false, and nothing changed, when the text is invalid
 };
 
 struct EnumInfo : NumberInfo {

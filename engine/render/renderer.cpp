@@ -42,7 +42,7 @@ PixelLayout LayoutOf(PixelFormat format) {
     return {4, GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE};
 }
 
-/// Makes a picture of four bytes a pixel half as wide and high, where it lies. Gives the new size.
+/// Makes the next mip level of a picture of four bytes a pixel, where it lies. Gives the new size.
 Vec2i Halve(std::string& pixels, Vec2i size) {
     const Vec2i half{std::max(size.x / 2, 1), std::max(size.y / 2, 1)};
     const size_t right = size.x > 1 ? 1 : 0, below = size.y > 1 ? static_cast<size_t>(size.x) : 0;
@@ -133,7 +133,7 @@ void main() {
     pixel.rgb *= 1.0 + push * 0.3;
 })";
 
-/// Gives back what the driver has made, or throws with its reason for refusing it.
+/// Gives back a shader that was compiled, or a program that was linked, or throws with the driver's info log.
 uint32_t Accepted(uint32_t made, uint32_t status, decltype(glGetShaderiv)& ask,
                   decltype(glGetShaderInfoLog)& explain) {
     int isSound = 0;
@@ -346,7 +346,7 @@ size_t Renderer::TextureBytes() const {
     for (const auto& [texture, uploaded] : _textures) {
         const size_t own = static_cast<size_t>(texture->width) * static_cast<size_t>(texture->height) *
                            LayoutOf(texture->format).bytes;
-        bytes += texture->format == PixelFormat::Distance ? own : own * 4 / 3;  // with the smaller copies
+        bytes += texture->format == PixelFormat::Distance ? own : own * 4 / 3;  // with its mipmaps
     }
     return bytes;
 }
@@ -360,13 +360,13 @@ void Renderer::Bind(const Texture& texture) {
     uploaded.version = texture.version;
     const bool isPicture = texture.format != PixelFormat::Distance;
     const PixelLayout layout = LayoutOf(texture.format);
-    // In copies smaller than an eighth, pictures on the same page would run into each other.
+    // In mip levels below an eighth, pictures on the same atlas page would bleed into each other.
     const auto longer = static_cast<uint32_t>(std::max(texture.width, texture.height));
     const int levels = isPicture ? std::min(static_cast<int>(std::bit_width(longer)), 4) : 1;
     // Before the pixels are there: without a graphics card, their memory then serves the next texture.
     if (isNew) glTexStorage2D(GL_TEXTURE_2D, levels, layout.kept, texture.width, texture.height);
     std::string pixels = texture.load ? texture.load() : std::string();
-    // A picture that is missing or cut shows as grey.
+    // A picture that is missing or truncated shows as grey.
     pixels.resize(static_cast<size_t>(texture.width) * static_cast<size_t>(texture.height) * layout.bytes,
                   '\x80');
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);

@@ -87,7 +87,7 @@ private:
     std::vector<int> _clips;
     std::unordered_map<const Texture*, Uploaded> _textures;
     std::vector<Still> _stills;  ///< by the numbers that the order gives to snapshots
-    /// Whether the window takes copies. It takes none where a driver smooths edges that nobody asked it to.
+    /// Whether the window takes copies. It takes none where a driver forces antialiasing on it.
     bool _canCopy = true;
     uint32_t _ground = 0;  ///< the hindmost still, which needn't be drawn, only copied
     Dark _dark;

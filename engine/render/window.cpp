@@ -127,7 +127,7 @@ Window::Window(const Options& options) {
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
     // Else the click that brings the window back to the front is lost.
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
-    // Fingers speak for themselves: as a mouse, one that rests would silence all others.
+    // Touches have events of their own. As an emulated mouse, one finger that rests would block all others.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     Open(options);
     if (!_context) {

@@ -175,7 +175,7 @@ double Runtime::RestAfter(double spent, double worked) const {
 }
 
 void Runtime::AwaitNextFrame(double spent, double worked) const {
-    // Where the screen does not set the pace, we do.
+    // Limits the frame rate where vsync does not.
     const double pace = _targetFrameRate > 0 ? std::max(1.0 / _targetFrameRate - spent, 0.0) : 0;
     if (pace > 0.002) std::this_thread::sleep_for(std::chrono::duration<double>(pace - 0.001));
     const int milliseconds = static_cast<int>((RestAfter(spent, worked) - pace) * 1000);
@@ -201,7 +201,7 @@ void Runtime::Run(const std::function<void()>& beforeEach) {
         AwaitNextFrame(SecondsSinceBoot() - now,
                        static_cast<double>(std::clock() - workBefore) / CLOCKS_PER_SEC);
     }
-    // What ends now would cut its sounds off in the middle of a wave: they die away before.
+    // Sounds that break off in the middle of a wave click: they fade out before.
     audio.SetPaused(true);
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
     OnQuit.Raise();
@@ -254,7 +254,7 @@ void Runtime::HandleButton(const SDL_MouseButtonEvent& event) {
 }
 
 void Runtime::HandleFinger(const SDL_TouchFingerEvent& event) {
-    if (event.touchId == SDL_MOUSE_TOUCHID) return;  // the mouse, which speaks for itself
+    if (event.touchId == SDL_MOUSE_TOUCHID) return;  // the mouse, which has events of its own
     const Vec2 place = camera.ToWorld(Vec2{event.x, event.y} * camera.Pixels());
     if (event.type == SDL_FINGERDOWN) {
         input.PointerReplaced(scene, place);

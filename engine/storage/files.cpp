@@ -40,12 +40,12 @@ namespace {
 
 constexpr mode_t ForOwner = 0600, ForAll = 0644;
 
-bool WriteAll(const std::filesystem::path& path, std::string_view text, mode_t rights) {
-    // A new file, not one that is there: that may be another name for something else.
+bool WriteAll(const std::filesystem::path& path, std::string_view text, mode_t mode) {
+    // A new file, not one that is there: that may be a link to something else.
     unlink(path.c_str());
     const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, ForOwner);
     if (file < 0) return false;
-    if (rights != ForOwner) (void)!fchmod(file, rights);  // some disks know no rights
+    if (mode != ForOwner) (void)!fchmod(file, mode);  // some file systems have no permissions
     while (!text.empty()) {
         const ssize_t written = write(file, text.data(), text.size());
         if (written < 0 && errno == EINTR) continue;
@@ -56,17 +56,17 @@ bool WriteAll(const std::filesystem::path& path, std::string_view text, mode_t r
     return close(file) == 0 && isWhole;
 }
 
-/// Unlike the copies of the standard library it doesn't fail on disks that know no rights.
+/// Unlike the standard library's copy it doesn't fail on file systems without permissions.
 bool Copy(const std::filesystem::path& from, const std::filesystem::path& to) {
     const std::optional<std::string> text = ReadFile(from);
     return text && WriteAll(to, *text, ForOwner);
 }
 
-/// Puts a folder's names on the disk. Until then a power cut brings back the files that had them before.
-bool SyncNames(const std::filesystem::path& folder) {
+/// Syncs a folder's entries to the disk. Until then a power cut brings back the files that had these names.
+bool SyncFolder(const std::filesystem::path& folder) {
     const int file = open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     if (file < 0) return false;
-    const bool isDone = fsync(file) == 0 || errno == EINVAL;  // some disks can't be asked
+    const bool isDone = fsync(file) == 0 || errno == EINVAL;  // some file systems can't
     return close(file) == 0 && isDone;
 }
 
@@ -75,19 +75,19 @@ bool Fail(const std::filesystem::path& path, int error) {
     return false;
 }
 
-bool Write(const std::filesystem::path& path, std::string_view text, mode_t rights,
+bool Write(const std::filesystem::path& path, std::string_view text, mode_t mode,
            const std::filesystem::path& previous) {
     std::error_code ignored;
     std::filesystem::create_directories(path.parent_path(), ignored);
     std::filesystem::path beside = path;
     beside += ".new";
-    if (!WriteAll(beside, text, rights)) {
+    if (!WriteAll(beside, text, mode)) {
         const int error = errno;
         std::filesystem::remove(beside, ignored);
         return Fail(path, error);
     }
     if (!previous.empty()) KeepAs(path, previous);  // there is none before the first time
-    const bool isThere = rename(beside.c_str(), path.c_str()) == 0 && SyncNames(path.parent_path());
+    const bool isThere = rename(beside.c_str(), path.c_str()) == 0 && SyncFolder(path.parent_path());
     return isThere || Fail(path, errno);
 }
 

@@ -14,9 +14,9 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path);
 /// such as a link to a disk that isn't there yet, still belongs to somebody.
 bool IsThere(const std::filesystem::path& path);
 
-/// Writes a file, first beside the old one, and then renames it. So a reader finds the old text or the new
-/// one, but never a part, even after a crash. Once this has returned, the new one also survives a power cut.
-/// Missing folders are made. False, with a line in the log, when it can't be done.
+/// Writes a file atomically: first beside the old one, which a rename then replaces. A reader finds the old
+/// text or the new one, but never a part, even after a crash. Once this has returned, the new one also
+/// survives a power cut. Missing folders are made. False, with a line in the log, when it can't be done.
 ///
 /// The old text is kept under `previous`, if a name is given.
 bool WriteFile(const std::filesystem::path& path, std::string_view text,
@@ -26,8 +26,8 @@ bool WriteFile(const std::filesystem::path& path, std::string_view text,
 /// server hands out.
 bool WriteSharedFile(const std::filesystem::path& path, std::string_view text);
 
-/// Gives a file a second name, in place of whatever bears that one. The file itself is never missing. On
-/// disks that know no second names it is a copy.
+/// Makes a hard link to a file, in place of whatever bears that name. The file itself is never missing. On
+/// file systems without hard links it is a copy.
 bool KeepAs(const std::filesystem::path& path, const std::filesystem::path& name);
 
 /// A name for what has to make room: "lock.aside", "lock.aside2" and so on. There are nine at most. The last

@@ -111,8 +111,7 @@ void VideoPlayer::Load(std::string address) {
 void VideoPlayer::Close() {
     if (_sound) _sound->Stop();
     _sound = nullptr;
-    // The reader may wait for a name server that keeps silent, and can't be woken: another thread waits for
-    // it.
+    // The reader may be blocked in a DNS lookup, which can't be interrupted: another thread waits for it.
     if (_work) std::thread([work = std::move(_work)] {}).detach();
     if (_image && _image->GetSprite() == &_picture) _image->SetSprite(nullptr);
     if (_texture && Engine().renderer) Engine().renderer->Forget(*_texture);

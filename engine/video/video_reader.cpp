@@ -141,7 +141,7 @@ struct VideoReader::File {
         return time == AV_NOPTS_VALUE ? otherwise : static_cast<double>(time) * track.unit - start;
     }
 
-    /// Takes the next piece of the file. False at its end.
+    /// Reads the next packet. False at the end of the file.
     bool ReadOn(LiveSound* sound) {
         Packet packet(av_packet_alloc());
         if (isAtEnd || av_read_frame(format.get(), packet.get()) < 0) {
@@ -186,7 +186,7 @@ struct VideoReader::File {
 
     /// False where the server gives it from the start only.
     bool Seek(double seconds, LiveSound* sound) {
-        // Ogg doesn't tell which picture it is that comes behind a jump.
+        // Ogg doesn't tell which picture it is that comes after a seek.
         if (std::string_view(format->iformat->name) == "ogg") seconds = 0;
         const auto time = static_cast<int64_t>((seconds + start) / pictures.unit);
         if (av_seek_frame(format.get(), pictures.index, time, AVSEEK_FLAG_BACKWARD) < 0) return false;

@@ -22,7 +22,7 @@ public:
 private:
     struct Encoder;
     /// A piece of one of the two streams. These lie together as they are heard and seen, or a player would
-    /// have to jump to and fro.
+    /// have to seek to and fro.
     struct Page {
         double time;
         std::string bytes;

@@ -42,7 +42,7 @@ public:
         field.Kind = FieldKind::Choice;
         field.Choices = std::move(choices);
     }
-    /// `read` gives none for a text that makes no sense.
+    /// `read` gives none for an invalid text.
     template <class TValue>
     void Text(std::string name, std::string text, std::string help, TValue T::*member,
               std::optional<TValue> (*read)(const std::string&)) {

@@ -21,7 +21,7 @@ struct EditorField {
     bool IsTypedAnew = false;  ///< a click into the text empties it
     std::string Help;          ///< a line for whoever wonders what it does
     std::function<void(int)> Set;
-    /// Takes a new text. False for one that makes no sense, which changes nothing.
+    /// Takes a new text. False for an invalid one, which changes nothing.
     std::function<bool(const std::string&)> SetText;
 };
 

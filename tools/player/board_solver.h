@@ -7,10 +7,10 @@
 
 namespace vantrel {
 
-/// Finds an order in which a board can be cleared, looking under the tiles as no player can. Only for plain
-/// tiles.
+/// Finds an order in which a board can be cleared, by a beam search that looks under the tiles as no player
+/// can. Only for plain tiles.
 ///
-/// `width` is how many ways it keeps in mind at once. Gives none when all of them end in a full rack.
+/// `width` is the beam's: how many ways it follows at once. Gives none when all of them end in a full rack.
 std::optional<std::vector<TilePtr>> SolveBoard(std::vector<TilePtr> board, const std::vector<TilePtr>& rack,
                                                int slots, size_t width);
 
