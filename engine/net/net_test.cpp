@@ -236,6 +236,21 @@ TEST(WebSocketTest, ReachesServersOfNewerVersionsAndBehindAProxy) {
     unsetenv("http_proxy");
 }
 
+TEST(WebSocketTest, AFailedHandshakeSaysWhatTheServerAnswered) {
+    const LocalPort listener(SOCK_STREAM);
+    std::thread server = Serve(listener, {"HTTP/1.1 403 Forbidden\r\nContent-Length: 0\r\n\r\n",
+                                          "HTTP/1.1 101 Switching Protocols\r\n\r\n"});
+    for (const char* fault : {"HTTP/1.1 403 Forbidden", "wrong Sec-WebSocket-Accept"}) {
+        WebSocket socket("ws://127.0.0.1:" + std::to_string(listener.port));
+        while (!socket.IsOver()) {
+            socket.Receive();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        EXPECT_EQ(socket.Fault(), std::string("handshake failed: ") + fault);
+    }
+    server.join();
+}
+
 TEST(UdpTest, AnswersOrGivesUpInTime) {
     const LocalPort listener(SOCK_DGRAM);
     const auto wait = [](const UdpQuery& query) {

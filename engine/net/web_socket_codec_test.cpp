@@ -28,7 +28,7 @@ TEST(WebSocketCodecTest, MessagesArriveAsTheyWereSent) {
     }
     client.Close(1000);
     server.Receive(client.TakeBytesToSend());
-    EXPECT_TRUE(server.IsOver());
+    EXPECT_EQ(server.Fault(), "closed by peer, status code 1000");
     EXPECT_EQ(WebSocketCodec::AcceptKey("dGhlIHNhbXBsZSBub25jZQ=="), "s3pPLMBiTxaQ9kYGzzhZRbK+xOo=");
 }
 
