@@ -210,8 +210,7 @@ TEST(MixesTest, EveryPlayComesToAnEnd) {
         std::string found;
         const auto errors = Debugger::OnErrorReceived.Add(
             [&](std::string_view message, std::string_view details, std::string_view) {
-                if (message.find("nothing could be taken") != std::string_view::npos)
-                    found += std::string(details) + "\n";
+                if (message.find("deadlock") != std::string_view::npos) found += std::string(details) + "\n";
             });
         for (int play = first; play < start + plays; play += kinds) {
             RunningServices::Find<ABTestingService>()->InitFlags(

@@ -217,7 +217,7 @@ void AssetBundlesService::MakeUpdater() {
     auto* http = Services()->Find<HTTPService>();
     if (storage.empty() || !http || !_scene.Engine().preferences || _device.DataFolder().empty()) return;
     if (!NetworkUtils::IsPrivate(storage)) {
-        return Debugger::LogError("an address without encryption is not used", WithoutSecrets(storage));
+        return Debugger::LogError("insecure URL refused", WithoutSecrets(storage));
     }
     storage += "/AssetBundles/Android/";
     const std::string bundles = storage + Config().AssetBundlesVersion + "/";

@@ -104,7 +104,7 @@ void BundleDownloads::OnHttpBytesCompleted(const std::string& bundle, const Resu
     BundleEvent{EventName::download_bundle, end, false, result.ToString()}.Tell(_services, bundle);
     if (result.Failed()) return OnBundleLoadingComplete(bundle, result);
     if (!_store.HasRoomFor(body.size())) {
-        Debugger::LogError("[Service][ABS] there is no room for the bundle", bundle);
+        Debugger::LogError("[Service][ABS] disk or cache full: bundle not saved", bundle);
         return OnBundleLoadingComplete(bundle, Result::Failure("Bundle could not be loaded: " + bundle));
     }
     SaveFileAsyncOperation::SaveAsync(

@@ -49,7 +49,7 @@ std::optional<Content> ContentStore::LoadCachedBundleManifest() {
     if (!bytes) return std::nullopt;
     ResultOf<BundleManifest> manifest = BundleManifest::DeSerializeBundleManifest(*bytes);
     if (manifest.Failed() || !IsWhole(manifest.Data)) {
-        LogError("[Service][ABS] newer content has gone bad", manifest.ToString() + Report());
+        LogError("[Service][ABS] newer content is damaged or incomplete", manifest.ToString() + Report());
         return std::nullopt;
     }
     kept.manifest = std::move(manifest.Data);
@@ -59,11 +59,13 @@ std::optional<Content> ContentStore::LoadCachedBundleManifest() {
 /// Even undamaged content can crash the game at its start. It is given up after several such starts, so that
 /// nobody is locked out.
 bool ContentStore::MayBegin(const BundlesManifestVersion& version) {
-    constexpr int patience = 3;
+    constexpr int mostStarts = 3;
     const int begun = _preferences->GetInt(BegunKey);
-    const bool mayBegin = begun < patience;
+    const bool mayBegin = begun < mostStarts;
     if (!mayBegin) {
-        LogError("[Service][ABS] the game breaks down with newer content", version.ManifestHash);
+        LogError("[Service][ABS] crash loop? newer content rolled back after " + std::to_string(mostStarts) +
+                     " failed starts",
+                 version.ManifestHash);
         _preferences->SetText(RefusedKey, version.ManifestHash);
         DeleteAllBut({});
     }

@@ -128,6 +128,6 @@ void DeviceService::OpenAppStore(Done callback) {
     Report(callback, isOpen ? Result() : Result::Failure("there is no store"));
 }
 
-void DeviceService::OpenRateUsDialog() { Debugger::Log("[Device] asks for stars in the store"); }
+void DeviceService::OpenRateUsDialog() { Debugger::Log("[Device] in-app review requested"); }
 
 }  // namespace vantrel

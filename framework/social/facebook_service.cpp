@@ -25,7 +25,7 @@ std::string FacebookService::GraphUrl() const {
     constexpr std::string_view place = "{social}";
     if (const size_t at = url.find(place); at != std::string::npos) url.replace(at, place.size(), _network);
     if (NetworkUtils::IsPrivate(url)) return url;
-    Debugger::LogError("[Service][Facebook] an address without encryption is not used", url);
+    Debugger::LogError("[Service][Facebook] insecure URL refused", url);
     return {};
 }
 

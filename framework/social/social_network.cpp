@@ -25,7 +25,7 @@ ResultOf<Value> AnswerIn(const HttpReply& reply) {
     }
     if (reply.status != 200)
         return ResultOf<Value>::Failure("The network answers " + std::to_string(reply.status), reply.status);
-    if (!isReadable) return ResultOf<Value>::Failure("The network's answer makes no sense: " + fault);
+    if (!isReadable) return ResultOf<Value>::Failure("Invalid response from the network: " + fault);
     return ResultOf<Value>(std::move(answer));
 }
 

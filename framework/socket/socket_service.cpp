@@ -97,7 +97,7 @@ void SocketService::Update() {
         } else if (event.name == "push" && ProtoSerializer::DecodeBytes(event.attachment, push)) {
             Process(push);
         } else {
-            Debugger::LogError("a message from the socket makes no sense", event.name);
+            Debugger::LogError("unknown or malformed socket message", event.name);
         }
     }
     if (IsDisposed()) return;

@@ -109,7 +109,7 @@ void StageService::Update(float seconds) {
         if (!entry->isOn || entry->role != StageRole::Show) continue;
         entry->seconds += seconds;
         if (entry->seconds < longestShow) continue;
-        LogError("A show has not ended in time, so the next one begins");
+        LogError("stage timeout: a show has not ended, so the next one begins");
         std::erase_if(_entries, [&](const auto& other) { return other.lock() == entry; });
     }
 }

@@ -228,7 +228,7 @@ std::optional<WinStreakEventState> BaseStreakFeature::TryGetLostProgress() const
     WinStreakEventState lost;
     if (text.empty()) return std::nullopt;
     if (FromSaved(text, lost)) return lost;
-    Debugger::LogError("a lost streak cannot be read", text);
+    Debugger::LogError("failed to parse a lost streak", text);
     return std::nullopt;
 }
 

@@ -74,7 +74,7 @@ Items MailboxFeature::ItemsOf(const InboxMessageData& message) {
     std::vector<ItemGameContent> items = message.args.items;
     // Only letters that correct the player's record may take something away.
     if (message.type != EnumName(MailboxMessageType::state)) {
-        if (EraseDebts(items) > 0) Debugger::LogError("a letter with amounts that make no sense", message.id);
+        if (EraseDebts(items) > 0) Debugger::LogError("mailbox message with amounts below 1", message.id);
     }
     return FromGameContentItems(items);
 }
@@ -172,7 +172,7 @@ void MailboxFeature::ReadLetters() {
     std::vector<InboxMessageData> invitees;
     for (const InboxMessageData& message : std::vector(_messages)) {
         const auto type = EnumFromName<MailboxMessageType>(message.type);
-        if (!type) return Debugger::Log("a letter of a kind that only a newer game knows", message.type);
+        if (!type) return Debugger::Log("unknown mailbox message type", message.type);
         const bool isForEyes = *type != MailboxMessageType::state && *type != MailboxMessageType::newInvitee;
         const auto& items = message.args.items;
         // Without a name it would be paid at each start.

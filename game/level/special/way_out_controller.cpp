@@ -56,7 +56,7 @@ void WayOutController::OpenTheWay() {
     if (Service<PopupService>().IsActiveAnyPopup() || !_field.isPlaying()) return LookAgainLater();
     const Obstacles obstacles = FindObstacles(Tiles());
     const std::vector<TilePtr> leftOver = rack.Tiles();
-    Debugger::LogError("nothing could be taken any more",
+    Debugger::LogError("deadlock: no move left",
                        NamesOf(Tiles().Tiles()) + "; in the rack" + NamesOf(leftOver));
     for (const TilePtr& tile : obstacles.held) {
         SetFree(Tiles(), *tile);

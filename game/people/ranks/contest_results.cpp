@@ -22,7 +22,7 @@ std::optional<std::vector<WeeklyLeaderboardRankReward>> ReadPrizes(const Value& 
     std::vector<WeeklyLeaderboardRankReward> prizes;
     RecordReader reader(TypeOf<std::vector<WeeklyLeaderboardRankReward>>(), &prizes);
     if (reader.Replay(sent)) return prizes;
-    LogError("the prizes of a contest make no sense", reader.Error());
+    LogError("invalid contest prizes", reader.Error());
     return std::nullopt;
 }
 

@@ -56,8 +56,7 @@ void GameContentFeature::ReadFeature(const std::string& name, const Value& sent,
             RecordReader reader(type, settings);
             const bool makesSense = reader.Replay(Value::Map{{part, some}});
             if (!makesSense)
-                Debugger::LogError("[Content] a feature's settings make no sense",
-                                   name + ": " + reader.Error());
+                Debugger::LogError("[Content] invalid feature settings", name + ": " + reader.Error());
             return makesSense;
         };
         if (read(value)) continue;

@@ -105,7 +105,7 @@ TEST_F(GameContentFeatureTest, SettingsThatMakeNoSenseCostOnlyThemselves) {
                  "{}");
     int told = 0;
     const Subscription errors = Debugger::OnErrorReceived.Add(
-        [&](std::string_view message, auto, auto) { told += message.ends_with("make no sense"); });
+        [&](std::string_view message, auto, auto) { told += message.ends_with("invalid feature settings"); });
     ASSERT_TRUE(SignIn().Success());
     ASSERT_TRUE(Fetch().Success());
     const auto& pricing = content->GameContent(&LevelSettings::gameplayPricing);

@@ -77,7 +77,7 @@ std::string LoginService::Address(std::string configured) const {
         configured.replace(at, place.size(), _server);
     // The token goes with it: nobody on the way may read it.
     if (!NetworkUtils::IsPrivate(configured)) {
-        Debugger::LogError("an address without encryption is not used", WithoutSecrets(configured));
+        Debugger::LogError("insecure URL refused", WithoutSecrets(configured));
         return {};
     }
     return configured;

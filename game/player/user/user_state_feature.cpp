@@ -47,7 +47,7 @@ void UserStateFeature::LoadUserData(Done onComplete) {
     if (hasRecord && ReadStoredRecord()) return Loaded(onComplete);
     // The old record is lost, and the player is told before a new one begins.
     _isLost = hasRecord || _preferences.TakeLoss();
-    if (_isLost) return Loaded(onComplete, Result::Failure("the player's record cannot be read"));
+    if (_isLost) return Loaded(onComplete, Result::Failure("failed to parse save data"));
     GetService<AssetBundlesService>()->LoadRecord<UserStateConfig>(
         "config", "UserStateConfig", "", [this, onComplete](const ResultOf<UserStateConfig>& config) {
             if (config.Failed()) {
@@ -65,7 +65,7 @@ void UserStateFeature::LoadUserData(Done onComplete) {
 bool UserStateFeature::ReadStoredRecord() {
     std::string text = _preferences.GetText(UserStatePrefsKey), error;
     if (FromSaved(text, _data, &error)) return true;
-    Debugger::LogError("the player's record cannot be read", error);
+    Debugger::LogError("failed to parse save data", error);
     std::string previous = _preferences.GetText(PreviousPrefsKey);
     if (!FromSaved(previous, _data)) return false;
     _preferences.SetText(UnreadPrefsKey, std::move(text));
