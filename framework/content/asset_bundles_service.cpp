@@ -216,7 +216,7 @@ void AssetBundlesService::MakeUpdater() {
     std::string storage = _storage.empty() ? Config().CloudStorageBaseUrl : _storage;
     auto* http = Services()->Find<HTTPService>();
     if (storage.empty() || !http || !_scene.Engine().preferences || _device.DataFolder().empty()) return;
-    if (!NetworkUtils::IsPrivate(storage)) {
+    if (!NetworkUtils::IsSecure(storage)) {
         return Debugger::LogError("insecure URL refused", WithoutSecrets(storage));
     }
     storage += "/AssetBundles/Android/";

@@ -160,9 +160,9 @@ TEST_F(HTTPServiceTest, ImpossibleSettingsAreReplacedAndEveryRequestEnds) {
     HTTPService switchedOff(client);
     switchedOff.GetBytes(server.url, note);
     Until([&] { return ends.ends_with("off "); });
-    EXPECT_FALSE(NetworkUtils::IsPrivate("http://127.0.0.1.example:80/"));
-    EXPECT_TRUE(NetworkUtils::IsPrivate("http://127.0.0.1:80/"));
-    EXPECT_FALSE(NetworkUtils::IsPrivate("http://127.0.0.1:80@example/"));
+    EXPECT_FALSE(NetworkUtils::IsSecure("http://127.0.0.1.example:80/"));
+    EXPECT_TRUE(NetworkUtils::IsSecure("http://127.0.0.1:80/"));
+    EXPECT_FALSE(NetworkUtils::IsSecure("http://127.0.0.1:80@example/"));
 }
 
 TEST_F(HTTPServiceTest, AfterALongBreakTheNetworkIsCheckedOnce) {

@@ -19,7 +19,7 @@ std::optional<std::string> NetworkUtils::IP() {
     return text;
 }
 
-bool NetworkUtils::IsPrivate(std::string_view address) {
+bool NetworkUtils::IsSecure(std::string_view address) {
     // "http://localhost:1@elsewhere" leads elsewhere.
     const bool isHere = address.starts_with("http://127.0.0.1:") || address.starts_with("http://localhost:");
     return address.starts_with("https://") || (isHere && address.find('@') == std::string_view::npos);

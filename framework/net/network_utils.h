@@ -11,7 +11,7 @@ struct NetworkUtils {
     static std::optional<std::string> IP();
     /// Whether nobody on the way can read or change what travels to and from this address: it is encrypted,
     /// or stays on this machine.
-    static bool IsPrivate(std::string_view address);
+    static bool IsSecure(std::string_view address);
     /// Whether a request should fail now, for developers who want this to happen at the given rate, up to 1.
     static bool SimulatesFailure(float rate);
 };

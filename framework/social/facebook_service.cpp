@@ -24,7 +24,7 @@ std::string FacebookService::GraphUrl() const {
     std::string url = Config().GraphUrl;
     constexpr std::string_view place = "{social}";
     if (const size_t at = url.find(place); at != std::string::npos) url.replace(at, place.size(), _network);
-    if (NetworkUtils::IsPrivate(url)) return url;
+    if (NetworkUtils::IsSecure(url)) return url;
     Debugger::LogError("[Service][Facebook] insecure URL refused", url);
     return {};
 }

@@ -34,7 +34,7 @@ VideoChannel::VideoChannel(const BeginVideoPlayData& data, SoundService& sound)
     });
     SetVolume(1);
     MuteMusic(true);
-    if (NetworkUtils::IsPrivate(data.Url))
+    if (NetworkUtils::IsSecure(data.Url))
         _video->Load(data.Url);
     else
         _video->Fail("videos come by https only, not from " + data.Url);

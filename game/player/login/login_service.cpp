@@ -76,7 +76,7 @@ std::string LoginService::Address(std::string configured) const {
     if (const size_t at = configured.find(place); at != std::string::npos)
         configured.replace(at, place.size(), _server);
     // The token goes with it: nobody on the way may read it.
-    if (!NetworkUtils::IsPrivate(configured)) {
+    if (!NetworkUtils::IsSecure(configured)) {
         Debugger::LogError("insecure URL refused", WithoutSecrets(configured));
         return {};
     }
