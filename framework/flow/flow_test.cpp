@@ -257,12 +257,12 @@ TEST(TimerServiceTest, WhoAsksInVainAsksEverMoreRarelyAndNotWithAllOthers) {
     for (const uint64_t seed : {1, 2, 3}) {
         TimerService timers{Random(seed)};
         timers.Init(core.services, core.configs);
-        float patience = 64;
+        float backoff = 64;
         std::vector<int> waits;
         int since = 0;
         const std::function<void()> ask = [&] {
             if (since > 0) waits.push_back(std::exchange(since, 0));
-            timers.AskLater(patience, ask);
+            timers.RetryLater(backoff, ask);
         };
         for (ask(); waits.size() < 6; ++since) core.Step(1);
         games.insert(waits);
@@ -281,11 +281,11 @@ TEST(TimerServiceTest, OnceTheNetworkIsBackAllAskSoonButNotTogether) {
     std::set<int> seconds;
     bool hasAskedEarly = false, isOver = false;
     for (int i = 0; i < 30; ++i) {
-        float patience = 600;
-        core.timers.AskLater(patience, [&] { seconds.insert(static_cast<int>(core.clock.RealTime())); });
+        float backoff = 600;
+        core.timers.RetryLater(backoff, [&] { seconds.insert(static_cast<int>(core.clock.RealTime())); });
     }
-    float patience = 2;
-    core.timers.AskLater(patience, [&] { hasAskedEarly = true; });
+    float backoff = 2;
+    core.timers.RetryLater(backoff, [&] { hasAskedEarly = true; });
     const auto other = core.timers.StartTimer(100, [&] { isOver = true; },
                                               {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
     core.timers.NetworkIsBack();
@@ -303,11 +303,11 @@ TEST(TimerServiceTest, OnceTheNetworkIsBackAllAskSoonButNotTogether) {
 
 TEST(TimerServiceTest, ANetworkThatComesAndGoesLetsNobodyAskAllTheTime) {
     CoreServices core;
-    float patience = 5;
+    float backoff = 5;
     int asked = 0;
     const std::function<void()> ask = [&] {
         ++asked;
-        core.timers.AskLater(patience, ask);
+        core.timers.RetryLater(backoff, ask);
     };
     ask();
     for (int second = 0; second < 7200; ++second) {
@@ -315,7 +315,7 @@ TEST(TimerServiceTest, ANetworkThatComesAndGoesLetsNobodyAskAllTheTime) {
         core.timers.NetworkIsBack();
     }
     EXPECT_LT(asked, 50);
-    EXPECT_EQ(patience, 600);
+    EXPECT_EQ(backoff, 600);
     core.timers.Dispose();
 }
 

@@ -78,9 +78,9 @@ std::shared_ptr<Timer> TimerService::StartTimerMs(int64_t milliseconds, OnComple
     return StartTimer(static_cast<float>(milliseconds) * 0.001f, std::move(onComplete), std::move(options));
 }
 
-std::shared_ptr<Timer> TimerService::AskLater(float& patience, OnComplete ask, float leastShare) {
-    const float wait = patience * _chance.Range(leastShare, 1.0f);
-    patience = std::min(2 * patience, LongestWait);
+std::shared_ptr<Timer> TimerService::RetryLater(float& backoff, OnComplete ask, float leastShare) {
+    const float wait = backoff * _chance.Range(leastShare, 1.0f);
+    backoff = std::min(2 * backoff, LongestWait);
     const auto timer = StartTimer(wait, std::move(ask), {.timeMode = TimeMode::RealTime, .onTick = {}});
     if (timer) {
         timer->_networkBack = _onNetworkBack.Add(

@@ -48,13 +48,13 @@ public:
         return StartTimerMs(milliseconds, std::move(onComplete), {});
     }
     /// Waits, in real time, before a server is asked again that had nothing new to say, or no answer at all.
-    /// Each wait doubles `patience`, which is the caller's, and the next wait in seconds; up to ten minutes.
+    /// Each wait doubles `backoff`, which is the caller's, and the next wait in seconds; up to ten minutes.
     /// Chance takes up to a half of a wait, or more of it with a smaller `leastShare`: or all games
     /// would ask in the same second when a server has broken down.
-    std::shared_ptr<Timer> AskLater(float& patience, OnComplete ask, float leastShare = 0.5f);
+    std::shared_ptr<Timer> RetryLater(float& backoff, OnComplete ask, float leastShare = 0.5f);
     /// Shortens these waits to 1 to 20 seconds, by chance, since the network is back. One that comes and goes
     /// may be a server that breaks down whenever all games ask at once: each time within ten minutes doubles
-    /// the longest of them. It shortens no wait twice, and leaves each `patience` as it is.
+    /// the longest of them. It shortens no wait twice, and leaves each `backoff` as it is.
     void NetworkIsBack();
     /// Stops a timer. One that is missing or over is ignored.
     static void StopTimer(const std::shared_ptr<Timer>& timer);

@@ -246,8 +246,8 @@ TEST_F(HTTPServiceTest, WhoWaitsToAskHearsThatTheNetworkIsBack) {
     internet.Init(core.services, core.configs);
     internet.InitializeConnectionCheck();
     Until([&] { return internet.Speed() == ConnectionSpeed::None; });
-    float patience = 600;
-    const auto wait = core.timers.AskLater(patience, {});
+    float backoff = 600;
+    const auto wait = core.timers.RetryLater(backoff, {});
     http.GetBytes(server.url, {});
     Until([&] { return internet.IsConnected(); });
     EXPECT_LE(wait->SecondsLeft(), 20);

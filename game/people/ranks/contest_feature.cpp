@@ -192,17 +192,17 @@ void ContestFeature::StopListening() {
     _isListening = false;
 }
 
-void ContestFeature::AskLater() {
+void ContestFeature::RetryLater() {
     TimerService::StopTimer(_timer);
-    _timer = GetService<TimerService>()->AskLater(_patience, [this] { Fetch(); });
+    _timer = GetService<TimerService>()->RetryLater(_backoff, [this] { Fetch(); });
 }
 
 void ContestFeature::FollowBoard() {
     StopFollowing();
     if (!_leaderboardResponse->IsOngoing()) return;
     constexpr int64_t margin = 3000;  // so that the contest has surely ended
-    if (_leaderboardResponse->endsInMs < margin) return AskLater();
-    _patience = ContentCycle::FirstWait;
+    if (_leaderboardResponse->endsInMs < margin) return RetryLater();
+    _backoff = ContentCycle::FirstWait;
     const auto ask = [this] {
         StopListening();
         Fetch();
@@ -278,7 +278,7 @@ bool ContestFeature::ClaimReward() {
             _firstToKnow = _lastRequest + 1;
             if (response.Success()) return Fetch();
             _told.clear();  // and told again, if the next board still names it
-            if (IsLeaderboardEnded()) AskLater();
+            if (IsLeaderboardEnded()) RetryLater();
         },
         std::move(once));
     return true;

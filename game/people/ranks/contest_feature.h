@@ -74,7 +74,7 @@ protected:
     int NextRequest() { return ++_lastRequest; }
     void Take(const Answer& response, int request);
     /// Asks for the board again, ever more rarely.
-    void AskLater();
+    void RetryLater();
     /// Whether the server sends each change of the board by itself.
     bool IsListening() const { return _isListening; }
     void StopListening();
@@ -122,8 +122,8 @@ private:
     /// The contest whose end the server has heard of last. It may still name that one until the next begins.
     std::string _told;
     int _firstToKnow = 0;  ///< the first request for the board that is answered with that in mind
-    float _patience = ContentCycle::FirstWait;  ///< with a server that is late with the end
-    std::shared_ptr<Timer> _timer;              ///< until the board ends
+    float _backoff = ContentCycle::FirstWait;  ///< with a server that is late with the end
+    std::shared_ptr<Timer> _timer;             ///< until the board ends
     Subscription _news, _lineIsBack;
     bool _isListening = false;
 };

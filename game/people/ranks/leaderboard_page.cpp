@@ -140,7 +140,7 @@ void MainLeaderboardController::ShowMessage() {
     if (isNeeded && isOutOfReach)
         TryAgainLater();
     else
-        _patience = FirstPause;
+        _backoff = FirstPause;
     if (isPlanned) view._startInTimer->SetTime(wait);
     if (canJoin) {
         const int level = GetFeature<GameplayFeature>()->CurrentLevel();
@@ -151,11 +151,10 @@ void MainLeaderboardController::ShowMessage() {
 /// Asks again after a while, so that the list comes by itself when the connection is back.
 void MainLeaderboardController::TryAgainLater() {
     TimerService::StopTimer(_nextTry);
-    _nextTry =
-        GetService<TimerService>()->AskLater(_patience, WhileAlive([this] {
-                                                 if (_isScreenActive && !_isLoading && _rows->Data().empty())
-                                                     Fetch();
-                                             }));
+    _nextTry = GetService<TimerService>()->RetryLater(
+        _backoff, WhileAlive([this] {
+            if (_isScreenActive && !_isLoading && _rows->Data().empty()) Fetch();
+        }));
 }
 
 void MainLeaderboardController::ShowRow(LeaderboardScoreView& row, const PlayerScore& player,

@@ -71,7 +71,7 @@ private:
     std::optional<PooledScrollRectController<PlayerScore, LeaderboardScoreView>> _rows;
     size_t _ownPlace = 0;  ///< in `_rows`; their count without a row
     bool _isLoading = false, _isScreenActive = false;
-    float _patience = FirstPause;  ///< with a server that can't be reached
+    float _backoff = FirstPause;  ///< with a server that can't be reached
     std::shared_ptr<Timer> _nextTry;
 };
 

@@ -71,7 +71,7 @@ void LeaderboardSamuraiBlitzFeature::CompleteAnswer(LeaderboardResponse& answer)
 void LeaderboardSamuraiBlitzFeature::OnNoBoard(bool isOutOfReach) {
     const bool isOver = Board() && SecondsLeft() <= 0;
     if (isOutOfReach) {
-        if (isOver) AskLater();  // its prize may wait
+        if (isOver) RetryLater();  // its prize may wait
         return OnOutOfReach.Raise();
     }
     if (isOver) ForgetBoard();

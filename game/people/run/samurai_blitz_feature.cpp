@@ -262,7 +262,7 @@ void SamuraiBlitzFeature::OnLeaderboardUpdated() {
     if (board->WaitingEnd()) return board->ShowRewardPopup();
     if (!IsActive() || !IsLevelCompleted()) return;
     if (IsTimeKnown())
-        _patience = ContentCycle::FirstWait;
+        _backoff = ContentCycle::FirstWait;
     else if (!board->HasTold(BestTime()))
         board->UpdateScore(BestTime());  // once more
 }
@@ -272,7 +272,7 @@ void SamuraiBlitzFeature::OnOutOfReach() {
     auto* board = GetFeature<LeaderboardSamuraiBlitzFeature>();
     if (!IsActive() || !IsLevelCompleted() || IsTimeKnown() || board->HasTold(BestTime())) return;
     if (_nextTry && _nextTry->IsActive()) return;
-    _nextTry = GetService<TimerService>()->AskLater(_patience, [board] { board->Fetch(); });
+    _nextTry = GetService<TimerService>()->RetryLater(_backoff, [board] { board->Fetch(); });
 }
 
 void SamuraiBlitzFeature::ShowPlayPopup() {

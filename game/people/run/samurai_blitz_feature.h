@@ -117,8 +117,8 @@ private:
     bool _freePopupShowed = false;        ///< whether the free try was offered in this run of the game
     int _debugLevelNumber = 0;            ///< 0 while the cycle decides
     ContentCycle _cycle;
-    std::shared_ptr<Timer> _nextTry;            ///< to send a time that has not arrived
-    float _patience = ContentCycle::FirstWait;  ///< until one has arrived
+    std::shared_ptr<Timer> _nextTry;           ///< to send a time that has not arrived
+    float _backoff = ContentCycle::FirstWait;  ///< until one has arrived
 };
 
 }  // namespace vantrel

@@ -37,10 +37,10 @@ public:
             content.Renew(place, onRenewed);
         };
         if (left <= 0) {
-            _timer = timers.AskLater(_patience, ask);
+            _timer = timers.RetryLater(_backoff, ask);
             return;
         }
-        _patience = FirstWait;
+        _backoff = FirstWait;
         // The server's clock and ours need not agree to the second.
         _timer = timers.StartTimer(static_cast<float>(left + 1), ask,
                                    {.timeMode = TimerService::TimeMode::RealTime, .onTick = {}});
@@ -58,7 +58,7 @@ public:
 
 private:
     std::shared_ptr<Timer> _timer;
-    float _patience = FirstWait;
+    float _backoff = FirstWait;
 };
 
 }  // namespace vantrel

@@ -82,10 +82,10 @@ void GameContentFeature::Dispose() {
     for (const auto& [name, wait] : _waits) TimerService::StopTimer(wait.timer);
 }
 
-void GameContentFeature::AskLater(const std::string& featureName, std::function<void()> ask) {
+void GameContentFeature::RetryLater(const std::string& featureName, std::function<void()> ask) {
     Wait& wait = _waits[featureName];
     TimerService::StopTimer(wait.timer);
-    wait.timer = GetService<TimerService>()->AskLater(wait.patience, std::move(ask));
+    wait.timer = GetService<TimerService>()->RetryLater(wait.backoff, std::move(ask));
 }
 
 std::vector<TesterCommand> GameContentFeature::Commands() {

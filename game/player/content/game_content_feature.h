@@ -69,8 +69,8 @@ public:
     void Renew(FeatureData<T> Part::*place, std::function<void()> onRenewed) {
         const std::string name(KeyOf(place));
         FetchFeatureData<T>(name, [=, this](const APIResponse<FeatureData<T>>& response) {
-            if (response.Failed()) return AskLater(name, [=, this] { Renew(place, onRenewed); });
-            _waits[name].patience = FirstWait;
+            if (response.Failed()) return RetryLater(name, [=, this] { Renew(place, onRenewed); });
+            _waits[name].backoff = FirstWait;
             GameContent(place) = response.Data;
             onRenewed();
         });
@@ -136,12 +136,12 @@ private:
     std::string FeaturesUrl() const;
     HTTPOptions Options() const;
     const GameContentData& Packed() const;
-    void AskLater(const std::string& featureName, std::function<void()> ask);
+    void RetryLater(const std::string& featureName, std::function<void()> ask);
 
     static constexpr float FirstWait = 60;  ///< in seconds
     /// Until a feature's settings are asked for again that have not come.
     struct Wait {
-        float patience = FirstWait;
+        float backoff = FirstWait;
         std::shared_ptr<Timer> timer;
     };
 

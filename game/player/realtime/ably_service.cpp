@@ -71,8 +71,8 @@ void AblyService::Open(std::string permit) {
 }
 
 void AblyService::TryLater(float leastShare) {
-    _retry = GetService<TimerService>()->AskLater(
-        _patience, [this] { AskForPermit(); }, leastShare);
+    _retry = GetService<TimerService>()->RetryLater(
+        _backoff, [this] { AskForPermit(); }, leastShare);
 }
 
 void AblyService::Update() {
@@ -94,7 +94,7 @@ void AblyService::Update() {
     _ably.reset();
     constexpr double shortest = 10;  // a line that ends before was refused
     const bool isLost = std::exchange(_isConnected, false) && now - _connectedAt > shortest;
-    if (isLost) _patience = FirstWait;
+    if (isLost) _backoff = FirstWait;
     // Those who have lost it come back soon, but not all at once: after 1 to 20 seconds.
     TryLater(isLost ? 1 / FirstWait : 0.5f);
 }

@@ -76,7 +76,7 @@ private:
     std::unique_ptr<WebSocket> _ably;
     bool _isConnected = false;
     double _connectedAt = 0;
-    float _patience = FirstWait;
+    float _backoff = FirstWait;
     std::shared_ptr<Timer> _retry;  ///< none before the first line has ended
     /// By channel and event.
     std::map<std::pair<std::string, std::string>, Event<const Message&>> _listeners;
