@@ -171,7 +171,7 @@ void AssetBundlesService::InitializeManifest() {
         return getReady(InitializationStates::Success);
 
     constexpr float longestWait = 5;
-    _patience = GetService<TimerService>()->StartTimer(
+    _timeout = GetService<TimerService>()->StartTimer(
         longestWait, [this] { OnFinishedInitialization(InitializationStates::Success); });
     _updater->TellOf(Config().Independent, [this](const std::string& bundle) {
         const auto file = _store->PlaceFor(bundle);
@@ -197,7 +197,7 @@ void AssetBundlesService::StartSettling() {
 void AssetBundlesService::OnFinishedInitialization(InitializationStates state) {
     if (_state != InitializationStates::Pending) return;
     _state = state;
-    TimerService::StopTimer(_patience);
+    TimerService::StopTimer(_timeout);
     if (!_independent.empty()) UseBrought();
     for (const std::string& bundle : _store->Damaged()) {
         for (const EventCategory category : {EventCategory::intent, EventCategory::failed})
@@ -457,14 +457,14 @@ const std::string* AssetBundlesService::FindOwnText(const std::string& kind, con
 }
 
 AssetBundlesService::~AssetBundlesService() {
-    TimerService::StopTimer(_patience);
+    TimerService::StopTimer(_timeout);
     TimerService::StopTimer(_settling);
 }
 
 void AssetBundlesService::Dispose() {
     if (_updater) _updater->Cancel();
     if (_downloads) _downloads->Cancel();
-    TimerService::StopTimer(_patience);
+    TimerService::StopTimer(_timeout);
     TimerService::StopTimer(_settling);
     _store->Settle();
     _updates.End();

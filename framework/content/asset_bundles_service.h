@@ -173,7 +173,7 @@ private:
     Subscription _updates;
     std::shared_ptr<BundleDownloads> _downloads;
     std::shared_ptr<ContentUpdater> _updater;
-    std::shared_ptr<Timer> _patience;
+    std::shared_ptr<Timer> _timeout;
 };
 
 }  // namespace vantrel
