@@ -38,12 +38,12 @@ void AblyService::Dispose() {
 void AblyService::Connect(Done onComplete) {
     if (IsInitialized()) {
         _frames = GetService<MonoService>()->OnUpdate.Add([this](float) { Update(); });
-        AskForPermit();
+        RequestToken();
     }
     Report(onComplete);
 }
 
-void AblyService::AskForPermit() {
+void AblyService::RequestToken() {
     const auto* login = GetService<LoginService>();
     HTTPOptions options = login->SignedOptions();
     options.priority = RequestPriority::High;
@@ -63,16 +63,16 @@ void AblyService::AskForPermit() {
         std::move(options));
 }
 
-void AblyService::Open(std::string permit) {
+void AblyService::Open(std::string token) {
     LogStatus("Connecting");
     _ably = std::make_unique<WebSocket>(GetService<LoginService>()->Address(Config()._realtimeUrl));
-    _ably->Send(std::move(permit));
+    _ably->Send(std::move(token));
     for (const auto& [key, listeners] : _listeners) Tell("attach", key.first);
 }
 
 void AblyService::TryLater(float leastShare) {
     _retry = GetService<TimerService>()->RetryLater(
-        _backoff, [this] { AskForPermit(); }, leastShare);
+        _backoff, [this] { RequestToken(); }, leastShare);
 }
 
 void AblyService::Update() {

@@ -17,7 +17,7 @@ namespace vantrel {
 class Timer;
 
 struct AblyServiceConfig : BaseServiceConfig {
-    /// The addresses of the server that signs permits, and of the one that takes them. "{server}" is the
+    /// The addresses of the server that signs tokens, and of the one that takes them. "{server}" is the
     /// server that this run talks to.
     std::string _authCallbackPath, _realtimeUrl;
 };
@@ -65,9 +65,9 @@ private:
         return IsEnabled() && value && value->As<Value::Map>() && FromJson(ToJson(*value), data);
     }
 
-    /// Opens the line with a permit of this moment: it is good for one connection, and not for long.
-    void AskForPermit();
-    void Open(std::string permit);
+    /// Opens the line with a token of this moment: it is good for one connection, and not for long.
+    void RequestToken();
+    void Open(std::string token);
     void TryLater(float leastShare = 0.5f);
     void Update();
     void Tell(const char* what, const std::string& channel);

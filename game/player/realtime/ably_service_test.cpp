@@ -51,15 +51,15 @@ protected:
         }
     }
     SmallHttpServer::Reply Permit(const SmallHttpServer::Request&) {
-        ++permits;
-        if (permitTime.IsNone() || permits == failedPermit) return {.status = 500};
+        ++tokens;
+        if (tokenTime.IsNone() || tokens == failedToken) return {.status = 500};
         return {
             .body = ToMessagePack(Value(Value::Map{
-                {"capability", Value::Map()}, {"timestamp", permitTime}, {"mac", std::to_string(permits)}}))};
+                {"capability", Value::Map()}, {"timestamp", tokenTime}, {"mac", std::to_string(tokens)}}))};
     }
-    NewsReader::Look Admit(const Value& permit) {
+    NewsReader::Look Admit(const Value& token) {
         const std::lock_guard hold(lock);
-        shown.emplace_back(permit.Find("mac")->Text());
+        shown.emplace_back(token.Find("mac")->Text());
         if (isFirstRefused && shown.size() == 1) return {};
         return [this](const std::string& channel) {
             const std::lock_guard holdToo(lock);
@@ -76,16 +76,16 @@ protected:
     }
 
     std::mutex lock;
-    Value permitTime = 1.5;
-    std::atomic<int> permits = 0;
-    int failedPermit = 0;  ///< which one the server owes
+    Value tokenTime = 1.5;
+    std::atomic<int> tokens = 0;
+    int failedToken = 0;  ///< which one the server owes
     bool isFirstRefused = false;
     std::vector<std::string> shown;
     std::map<std::string, Value::List> channels;
     SmallHttpServer server{
         [this](const auto& request) { return Permit(request); },
         [this](const auto&) {
-            return std::make_unique<NewsReader>([this](const Value& permit) { return Admit(permit); });
+            return std::make_unique<NewsReader>([this](const Value& token) { return Admit(token); });
         }};
     const TempFolder data;
     Device device{{data.path, {}}, {}};
@@ -117,15 +117,15 @@ TEST_F(AblyServiceTest, HearsItsChannelsUntilItLeavesThem) {
 
 TEST_F(AblyServiceTest, ComesBackWithAFreshPermit) {
     isFirstRefused = true;
-    failedPermit = 2;
+    failedToken = 2;
     std::string heard;
     int returns = 0;
     const Subscription back = realtime->OnReconnected.Add([&] { ++returns; });
     const Subscription listening = realtime->SubscribeToChannel(
         "board", "update", [&](const AblyService::Message& message) { heard += message.data.Text(); });
     Connect();
-    Play([&, frames = 0]() mutable { return permits > 0 && ++frames > 200; });
-    EXPECT_EQ(permits, 1) << "one that lies for minutes is refused, too";
+    Play([&, frames = 0]() mutable { return tokens > 0 && ++frames > 200; });
+    EXPECT_EQ(tokens, 1) << "one that lies for minutes is refused, too";
     EXPECT_EQ(returns, 0);
     Play([&] {
         core.Step(0.2f);  // it waits up to 20 seconds, and then up to 40
@@ -140,11 +140,11 @@ TEST_F(AblyServiceTest, ComesBackWithAFreshPermit) {
 
 TEST_F(AblyServiceTest, OpensNothingWithoutAPermit) {
     for (const Value& time : {Value(), Value(5)}) {
-        permitTime = time;
-        permits = 0;
+        tokenTime = time;
+        tokens = 0;
         Connect();
-        Play([&, frames = 0]() mutable { return permits > 0 && ++frames > 100; });
-        EXPECT_GT(permits, 0);
+        Play([&, frames = 0]() mutable { return tokens > 0 && ++frames > 100; });
+        EXPECT_GT(tokens, 0);
         EXPECT_TRUE(shown.empty());
     }
 }
