@@ -212,7 +212,7 @@ void Client::StartServices() {
     // The first state only loads the game. From the second one on, the player can play.
     auto* states = _services.Resolve<ClientFSM>();
     Listen(states->OnStateChange, [this, states](const FSMState&) {
-        if (states->StateNumber() > 1) _content->StartSettling();
+        if (states->StateNumber() > 1) _content->StartConfirming();
     });
     popups->InitializeLoadingScreen();
     _services.Resolve<ToasterService>()->InitToasterCanvas();

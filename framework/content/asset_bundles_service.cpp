@@ -189,9 +189,10 @@ void AssetBundlesService::InitializeManifest() {
     });
 }
 
-void AssetBundlesService::StartSettling() {
+void AssetBundlesService::StartConfirming() {
     constexpr float aWhile = 5;
-    if (!_settling) _settling = GetService<TimerService>()->StartTimer(aWhile, [this] { _store->Settle(); });
+    if (!_confirming)
+        _confirming = GetService<TimerService>()->StartTimer(aWhile, [this] { _store->Confirm(); });
 }
 
 void AssetBundlesService::OnFinishedInitialization(InitializationStates state) {
@@ -458,15 +459,15 @@ const std::string* AssetBundlesService::FindOwnText(const std::string& kind, con
 
 AssetBundlesService::~AssetBundlesService() {
     TimerService::StopTimer(_timeout);
-    TimerService::StopTimer(_settling);
+    TimerService::StopTimer(_confirming);
 }
 
 void AssetBundlesService::Dispose() {
     if (_updater) _updater->Cancel();
     if (_downloads) _downloads->Cancel();
     TimerService::StopTimer(_timeout);
-    TimerService::StopTimer(_settling);
-    _store->Settle();
+    TimerService::StopTimer(_confirming);
+    _store->Confirm();
     _updates.End();
     _queuedAssetRequests.clear();
     BaseService::Dispose();

@@ -84,7 +84,7 @@ public:
     void InitializeManifest();
     /// Says that the player has come as far as playing: after a few seconds more, this content counts as
     /// good.
-    void StartSettling();
+    void StartConfirming();
     bool AssetExists(const std::string& asset, const std::string& fallbackAsset = {}) const;
     /// The name of the asset's bundle, with its hash. Empty, with a line in the log, for an unknown asset.
     std::string GetBundleName(const std::string& asset) const;
@@ -165,7 +165,7 @@ private:
     const std::unique_ptr<ContentStore> _store;
     std::vector<std::filesystem::path> _independent;  ///< of newer content that is not whole yet
     bool _hasManifest = false;
-    std::shared_ptr<Timer> _settling;
+    std::shared_ptr<Timer> _confirming;
     MonoService* _monoService = nullptr;
     InitializationStates _state = InitializationStates::Pending;
     std::deque<AssetLoadRequest> _queuedAssetRequests;

@@ -74,7 +74,7 @@ bool ContentStore::MayBegin(const BundlesManifestVersion& version) {
     return mayBegin;
 }
 
-void ContentStore::Settle() {
+void ContentStore::Confirm() {
     if (!_preferences || _preferences->GetInt(BegunKey) == 0) return;
     _preferences->SetInt(BegunKey, 0);
     _preferences->SaveNow();

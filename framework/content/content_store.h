@@ -42,7 +42,7 @@ public:
     /// Lets this content count from now on.
     void Use(Content content);
     /// Notes that the content is good: somebody has played with it, or the game has ended in order.
-    void Settle();
+    void Confirm();
     /// Deletes what neither the current content needs nor the newest one, which may be on its way for many
     /// starts.
     void DeleteOutdated(const Content& newest);

@@ -156,7 +156,7 @@ protected:
             }
         }
         if (isPlayed) {
-            content.StartSettling();
+            content.StartConfirming();
             core.Step(6);
         }
         preferences.SaveNow();
