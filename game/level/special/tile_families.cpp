@@ -7,6 +7,7 @@
 #include "game/level/special/clover_controller.h"
 #include "game/level/special/connected_controller.h"
 #include "game/level/special/curtains_controller.h"
+#include "game/level/special/deadlock_controller.h"
 #include "game/level/special/fire_and_ice_controller.h"
 #include "game/level/special/flipped_controller.h"
 #include "game/level/special/ftue_feature.h"
@@ -25,7 +26,6 @@
 #include "game/level/special/ticking_bomb_controller.h"
 #include "game/level/special/time_controller.h"
 #include "game/level/special/water_controller.h"
-#include "game/level/special/way_out_controller.h"
 #include "game/level/special/yin_yang_controller.h"
 
 namespace vantrel {
@@ -81,7 +81,7 @@ SpecialTilesList TileFamiliesFeature::MakeTileFamilies(const PlayedBoard& field)
     families.push_back(std::make_unique<GiftController>(field));
     families.push_back(std::make_unique<PuzzleController>(field));
     families.push_back(std::make_unique<YinYangController>(field));
-    families.push_back(std::make_unique<WayOutController>(field));
+    families.push_back(std::make_unique<DeadlockController>(field));
     return families;
 }
 

@@ -7,9 +7,9 @@ namespace vantrel {
 /// Keeps a player from being stuck. When nothing has moved for a while and no touch leads on, whatever is in
 /// the way gives way, and what is left over in the rack leaves. It tells the log, since a sound level never
 /// needs it.
-class WayOutController : public TileFamily {
+class DeadlockController : public TileFamily {
 public:
-    explicit WayOutController(const PlayedBoard& field);
+    explicit DeadlockController(const PlayedBoard& field);
 
     void Initialize() override { LookAgainLater(); }
     void OnContinue() override { LookAgainLater(); }

@@ -1,4 +1,4 @@
-#include "game/level/special/way_out_controller.h"
+#include "game/level/special/deadlock_controller.h"
 
 #include <algorithm>
 
@@ -22,34 +22,34 @@ std::string NamesOf(const std::vector<TilePtr>& tiles) {
 
 }  // namespace
 
-WayOutController::WayOutController(const PlayedBoard& field) : TileFamily(field) {
+DeadlockController::DeadlockController(const PlayedBoard& field) : TileFamily(field) {
     Listen(_field.rack.OnItemMoveComplete, [this](const auto&) { LookAgainLater(); });
     Listen(_field.rack.OnItemsDestroyed, [this] { LookAgainLater(); });
     Listen(_field.board.OnItemFreed, [this](const auto&) { LookAgainLater(); });
     Listen(_field.board.OnChanged, [this] { LookAgainLater(); });
 }
 
-bool WayOutController::IsWayOpen() const {
+bool DeadlockController::IsWayOpen() const {
     return std::ranges::any_of(Tiles().Tiles(), [this](const TilePtr& tile) {
         return CanGoOnWith(Tiles(), tile) && _field.board.IsWithinReach(*tile);
     });
 }
 
-void WayOutController::LookAgainLater() {
+void DeadlockController::LookAgainLater() {
     constexpr float patience = 3;
     Animations().DelayedCall(&_field.board, patience,
-                             [family = Ref<WayOutController>(*this), change = ++_changes] {
+                             [family = Ref<DeadlockController>(*this), change = ++_changes] {
                                  if (family && family->_changes == change) family->OpenWhenAtRest();
                              });
 }
 
-void WayOutController::OpenWhenAtRest() {
+void DeadlockController::OpenWhenAtRest() {
     _field.whenAtRest([this, change = _changes] {
         if (_changes == change) OpenTheWay();
     });
 }
 
-void WayOutController::OpenTheWay() {
+void DeadlockController::OpenTheWay() {
     Rack& rack = _field.rack.Rules();
     if (_field.board.BoardsCount() == 0 || IsWayOpen()) return;
     if (Tiles().IsEmpty() && rack.Tiles().empty()) return;
