@@ -11,20 +11,21 @@
 #include "framework/overlays/system_alerts_service.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/items/item_kinds.h"
-#include "game/player/user/unread_record.h"
+#include "game/player/user/unreadable_save.h"
 
 namespace vantrel {
 
 namespace {
 
 constexpr char UserStatePrefsKey[] = "Vantrel_UserSate";
-constexpr char PreviousPrefsKey[] = "Vantrel_UserSate_previous", UnreadPrefsKey[] = "Vantrel_UserSate_unread";
+constexpr char PreviousPrefsKey[] = "Vantrel_UserSate_previous",
+               UnreadablePrefsKey[] = "Vantrel_UserSate_unread";
 
 }  // namespace
 
-void PutUnreadRecordAside(Preferences& preferences) {
+void BackUpUnreadableSave(Preferences& preferences) {
     if (!preferences.Has(UserStatePrefsKey)) return;
-    preferences.SetText(UnreadPrefsKey, preferences.GetText(UserStatePrefsKey));
+    preferences.SetText(UnreadablePrefsKey, preferences.GetText(UserStatePrefsKey));
     preferences.Delete(UserStatePrefsKey);
     preferences.Save();
 }
@@ -68,7 +69,7 @@ bool UserStateFeature::ReadStoredRecord() {
     Debugger::LogError("failed to parse save data", error);
     std::string previous = _preferences.GetText(PreviousPrefsKey);
     if (!FromSaved(previous, _data)) return false;
-    _preferences.SetText(UnreadPrefsKey, std::move(text));
+    _preferences.SetText(UnreadablePrefsKey, std::move(text));
     _preferences.SetText(UserStatePrefsKey, std::move(previous));
     return true;
 }

@@ -10,7 +10,7 @@
 #include "game/events/collector/the_collector_records.h"
 #include "game/pastimes/daily/daily_challenge_records.h"
 #include "game/people/run/samurai_blitz_records.h"
-#include "game/player/user/unread_record.h"
+#include "game/player/user/unreadable_save.h"
 #include "game/player/user/user_state_feature.h"
 #include "test_support/core_services.h"
 #include "test_support/log_recorder.h"
@@ -161,7 +161,7 @@ TEST(UserStateTest, ALostRecordIsToldAndThenBeginsAnew) {
     for (int start = 0; start < 2; ++start) {
         const GameWithContent game(preferences);
         ends += game.user->IsRecordLost() ? "lost " : game.user->UserStateData() ? "new " : "";
-        if (start == 0) PutUnreadRecordAside(preferences);
+        if (start == 0) BackUpUnreadableSave(preferences);
     }
     EXPECT_EQ(ends, "lost new ");
     EXPECT_EQ(preferences.GetText("Vantrel_UserSate_unread"), "broken");

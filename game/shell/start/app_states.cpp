@@ -40,7 +40,7 @@
 #include "game/player/login/server_service.h"
 #include "game/player/realtime/ably_service.h"
 #include "game/player/update/game_update_feature.h"
-#include "game/player/user/unread_record.h"
+#include "game/player/user/unreadable_save.h"
 #include "game/player/user/user_state_feature.h"
 #include "game/shell/start/pre_loader_feature.h"
 #include "game/shell/start/privacy_policy_popup.h"
@@ -247,7 +247,7 @@ void LoginState::OfferNewBeginning() {
     // The alert also reports when the game ends. Then no further frame comes, and the record stays in place.
     const auto begin = [this, mono](const Result&) {
         mono->WaitForUpdateFrames(1, [this] {
-            PutUnreadRecordAside(*Factory().GetScene().Engine().preferences);
+            BackUpUnreadableSave(*Factory().GetScene().Engine().preferences);
             Fsm().Restart("the record can't be read");
         });
     };

@@ -6,6 +6,6 @@ class Preferences;
 
 /// Puts a record aside that this game can't read, for a player who would rather begin anew than wait for a
 /// game that can. It is kept.
-void PutUnreadRecordAside(Preferences& preferences);
+void BackUpUnreadableSave(Preferences& preferences);
 
 }  // namespace vantrel
