@@ -229,7 +229,7 @@ void LiveEventFeature::OnChestReceived(const ChestItem& chest, const Value& deta
 void LiveEventFeature::SendAnalytics(const Items& received, Value::Map details, bool isDoubled) const {
     if (!_identity.MilestoneCompleteEventName) return;
     details.emplace_back("watch_ad", isDoubled);
-    TellFlow(*_identity.MilestoneCompleteEventName, CurrencyFlowType::In, received, std::move(details));
+    TrackFlow(*_identity.MilestoneCompleteEventName, CurrencyFlowType::In, received, std::move(details));
 }
 
 /// Tells of the cycles that have ended first, then of the one that is on.

@@ -161,7 +161,7 @@ void BaseStreakFeature::ResetProgress() {
         state.isReset = true;
         Forget(LAST_LOBBY_WINS);
     });
-    Tell(_identity.LoseProgressEventName, {{"wins_lost", Value(lost)}});
+    TrackEvent(_identity.LoseProgressEventName, {{"wins_lost", Value(lost)}});
 }
 
 bool BaseStreakFeature::CollectMilestone(const PackageViewV2* from, std::function<void()> onReceived) {
@@ -281,8 +281,8 @@ void BaseStreakFeature::RestoreProgress(bool watchAd) {
         Forget(WinStreakOldProgress);
     });
     OnStateUpdated.Raise();
-    TellFlow(_identity.KeepProgressPurchaseEventName, CurrencyFlowType::Out, paid,
-             {{"watch_ad", Value(watchAd)}, {"keep_streak_price", Value(price)}});
+    TrackFlow(_identity.KeepProgressPurchaseEventName, CurrencyFlowType::Out, paid,
+              {{"watch_ad", Value(watchAd)}, {"keep_streak_price", Value(price)}});
 }
 
 bool BaseStreakFeature::HasNews() const {

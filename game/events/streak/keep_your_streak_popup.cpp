@@ -30,8 +30,8 @@ void KeepYourStreakPopupController::OnViewLoaded() {
             if (result.Success()) View()->Close();
         }));
     });
-    Tell(_feature.Identity().KeepProgressPopupEventName,
-         {{"current_streak", Value(_feature.EventState().wins)}, {"last_max_streak", Value(lostWins)}});
+    TrackEvent(_feature.Identity().KeepProgressPopupEventName,
+               {{"current_streak", Value(_feature.EventState().wins)}, {"last_max_streak", Value(lostWins)}});
 }
 
 }  // namespace vantrel

@@ -65,7 +65,7 @@ void AdsFeature::ShowRewarded(const std::string& caller, bool isToDouble, Done o
     constexpr double usualLength = 10;
     if (rules && !rules->limitations.allowInterstitialAfterRewarded)
         _lastInterstitialTime = Now() + usualLength;
-    Tell(MarketingAnalyticsEvent::ad_started);
+    TrackEvent(MarketingAnalyticsEvent::ad_started);
     _rewarded.Ask(Services()->Find<StageService>(), StageRole::Ad, [=, this] {
         auto* ads = GetService<AdsService>();
         const auto end = [=, this, hadVideo = ads->IsReady(AdType::Rewarded)](const Result& result) {

@@ -61,8 +61,9 @@ void FreebiePackController::TellAnalytics(bool isClaimed) const {
         {"type", Value(View()->freebieType)},
         {"attempt", _claimAttempt},
         {"claimed_freebies_count", GetFeature<DailyFreebiesFeature>()->ClaimedFreebiesCount()}};
-    if (!isClaimed) return Tell(BIAnalyticsEvent::freebie, EventCategory::failed, std::move(properties));
-    TellFlow(BIAnalyticsEvent::freebie, CurrencyFlowType::In, View()->_reward, std::move(properties));
+    if (!isClaimed)
+        return TrackEvent(BIAnalyticsEvent::freebie, EventCategory::failed, std::move(properties));
+    TrackFlow(BIAnalyticsEvent::freebie, CurrencyFlowType::In, View()->_reward, std::move(properties));
 }
 
 void FreebiesPopupController::OnViewLoaded() {

@@ -42,7 +42,7 @@ void LifeItemFeature::ValidateLives(int passedSeconds) {
         _recurrenceTimer = GetService<TimerService>()->StartTimer(
             static_cast<float>(_remainingTime),
             [this] {
-                Tell(BIAnalyticsEvent::add_life);
+                TrackEvent(BIAnalyticsEvent::add_life);
                 Recharge();
                 OnLifeReturned.Raise();
             },

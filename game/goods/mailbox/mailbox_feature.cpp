@@ -273,8 +273,8 @@ void MailboxFeature::Claim(const InboxMessageData& message) {
     HandleMessage(message, MailboxMessageActions::claim);
     // Purchases have an event of their own.
     if (message.id.empty() || message.type == EnumName(MailboxMessageType::purchaseFulfillment)) return;
-    TellFlow(BIAnalyticsEvent::message_claimed, CurrencyFlowType::In, ItemsOf(message),
-             {{"message_id", Value(message.id)}, {"type", Value(message.type)}});
+    TrackFlow(BIAnalyticsEvent::message_claimed, CurrencyFlowType::In, ItemsOf(message),
+              {{"message_id", Value(message.id)}, {"type", Value(message.type)}});
 }
 
 void MailboxFeature::TellOfReading(const InboxMessageData& message) {

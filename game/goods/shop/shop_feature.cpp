@@ -128,7 +128,7 @@ bool ShopFeature::Buy(const ShopProductData& product) {
     const bool isTimeOfPowerUps =
         std::ranges::any_of(product.items, [](const auto& item) { return item.type == "infinitePowerups"; });
     if (isTimeOfPowerUps)
-        TellFlow(BIAnalyticsEvent::infinite_pu_bundle_purchase, CurrencyFlowType::Out, price);
+        TrackFlow(BIAnalyticsEvent::infinite_pu_bundle_purchase, CurrencyFlowType::Out, price);
     return true;
 }
 
@@ -308,7 +308,7 @@ void ShopFeature::ClaimPurchase(const InboxMessageData& message) {
     if (const auto metadata = GetService<IAPService>()->TryGetProductMetadata(product->googlePlaySku))
         revenue = {{"iso", metadata->isoCurrencyCode},
                    {"revenue", FixedDecimals(metadata->localizedPrice, 2)}};
-    Tell(MarketingAnalyticsEvent::purchase, std::move(revenue));
+    TrackEvent(MarketingAnalyticsEvent::purchase, std::move(revenue));
 }
 
 void ShopFeature::SentPurchaseAnalytics(const std::string& productId, EventCategory category,
@@ -320,7 +320,7 @@ void ShopFeature::SentPurchaseAnalytics(const std::string& productId, EventCateg
         if (product && product->IsCoinsPrice())
             AddFlow(CurrencyFlowType::Out, Some(ItemType::Coins, product->price), properties);
     }
-    Tell(BIAnalyticsEvent::purchase, category, std::move(properties));
+    TrackEvent(BIAnalyticsEvent::purchase, category, std::move(properties));
 }
 
 int64_t ShopFeature::DailyPackSecondsLeft() const {
@@ -337,7 +337,7 @@ std::vector<StoredTime> ShopFeature::StoredTimes() {
 
 void ShopFeature::ClaimDailyPack(const Items& items) {
     if (DailyPackSecondsLeft() > 0) return;
-    TellFlow(BIAnalyticsEvent::claim_daily_pack, CurrencyFlowType::In, items);
+    TrackFlow(BIAnalyticsEvent::claim_daily_pack, CurrencyFlowType::In, items);
     auto* user = GetFeature<UserStateFeature>();
     user->SaveTogether([&] {
         user->Part<ShopRecord>().dailyPackClaimTime = ToUnixMs(DateTimeUtils::GetUtcNow());
@@ -366,7 +366,7 @@ void ShopFeature::ShowOffer(std::string productId, std::string view) {
 }
 
 void ShopFeature::OfferCoins(SceneObject& button, std::optional<OutOfCoinsReason> reason) {
-    if (reason) Tell(BIAnalyticsEvent::out_of_coins, {{"reason", EnumName(*reason)}});
+    if (reason) TrackEvent(BIAnalyticsEvent::out_of_coins, {{"reason", EnumName(*reason)}});
     if (HasProducts()) return ShowShop();
     FetchProducts({});  // for the next time
     GetService<TooltipService>()->ShowTooltip(Localized("No enough coins"), button);

@@ -4,18 +4,18 @@
 
 namespace vantrel {
 
-void Tell(BIAnalyticsEvent name, EventCategory category, Value::Map properties) {
+void TrackEvent(BIAnalyticsEvent name, EventCategory category, Value::Map properties) {
     if (auto* analytics = RunningServices::Find<IBIAnalyticsService>())
         analytics->Emit(name, category, std::move(properties));
 }
 
-void Tell(BIAnalyticsEvent name, Value::Map properties) {
-    Tell(name, EventCategory::completed, std::move(properties));
+void TrackEvent(BIAnalyticsEvent name, Value::Map properties) {
+    TrackEvent(name, EventCategory::completed, std::move(properties));
 }
 
-void TellFlow(BIAnalyticsEvent name, CurrencyFlowType flow, const Items& items, Value::Map properties) {
+void TrackFlow(BIAnalyticsEvent name, CurrencyFlowType flow, const Items& items, Value::Map properties) {
     AddFlow(flow, items, properties);
-    Tell(name, std::move(properties));
+    TrackEvent(name, std::move(properties));
 }
 
 void AddFlow(CurrencyFlowType flow, const Items& items, Value::Map& properties) {

@@ -31,7 +31,8 @@ VANTREL_EVENT_NAMES(BIAnalyticsEvent, first_launch, signin, load_user_data, load
 
 enum class CurrencyFlowType { In = 0, Out = 1 };
 
-/// Reports what happens in the game to its own server. Whoever has something to report calls `Tell`, below.
+/// Reports what happens in the game to its own server. Whoever has something to report calls `TrackEvent`,
+/// below.
 class IBIAnalyticsService : public BaseService {
 public:
     /// The number of the play that is on, or was the last. Many events carry it.
@@ -47,12 +48,12 @@ public:
 // Where nobody wants to know, nothing happens.
 
 /// Reports an event.
-void Tell(BIAnalyticsEvent name, EventCategory category, Value::Map properties = {});
+void TrackEvent(BIAnalyticsEvent name, EventCategory category, Value::Map properties = {});
 /// Reports a completed event, as most are.
-void Tell(BIAnalyticsEvent name, Value::Map properties = {});
+void TrackEvent(BIAnalyticsEvent name, Value::Map properties = {});
 /// Reports a completed event, with what was paid or given in it.
-void TellFlow(BIAnalyticsEvent name, CurrencyFlowType flow, const Items& items, Value::Map properties = {});
-/// Adds what was paid or given to the properties of a report, where `TellFlow` would have to know both.
+void TrackFlow(BIAnalyticsEvent name, CurrencyFlowType flow, const Items& items, Value::Map properties = {});
+/// Adds what was paid or given to the properties of a report, where `TrackFlow` would have to know both.
 void AddFlow(CurrencyFlowType flow, const Items& items, Value::Map& properties);
 /// The number of the play that is on, or was the last.
 int64_t LastGameId();

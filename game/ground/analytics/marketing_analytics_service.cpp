@@ -19,7 +19,7 @@ void MarketingAnalyticsService::SetUserId(const std::string& userId) {
     for (const auto& provider : _providers) provider->SetUserId(userId);
 }
 
-void Tell(MarketingAnalyticsEvent name, IMarketingAnalyticsProvider::Parameters parameters) {
+void TrackEvent(MarketingAnalyticsEvent name, IMarketingAnalyticsProvider::Parameters parameters) {
     if (auto* marketing = RunningServices::Find<MarketingAnalyticsService>())
         marketing->SendEvent(name, std::move(parameters));
 }

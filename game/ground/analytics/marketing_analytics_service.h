@@ -47,6 +47,6 @@ private:
 };
 
 /// Reports an event. Where nobody wants to know, nothing happens.
-void Tell(MarketingAnalyticsEvent name, IMarketingAnalyticsProvider::Parameters parameters = {});
+void TrackEvent(MarketingAnalyticsEvent name, IMarketingAnalyticsProvider::Parameters parameters = {});
 
 }  // namespace vantrel

@@ -164,8 +164,8 @@ void LocalNotificationsService::CheckLaunchedFromNotification() {
     const std::string link = _desktop.launchUrl();
     if (!link.starts_with(ReminderLinks) || link == _preferences.GetText(LastLaunchKey)) return;
     _preferences.SetText(LastLaunchKey, link);
-    Tell(BIAnalyticsEvent::clicked_notification,
-         {{"Title", LinkValue(link, "title")}, {"Text", LinkValue(link, "text")}});
+    TrackEvent(BIAnalyticsEvent::clicked_notification,
+               {{"Title", LinkValue(link, "title")}, {"Text", LinkValue(link, "text")}});
 }
 
 void LocalNotificationsService::RequestNotificationPermission(Done onAnswered) {

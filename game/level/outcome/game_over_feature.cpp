@@ -52,13 +52,13 @@ bool GameOverFeature::TryPlayOnPrice() {
             held->Hold(price);
         });
         gameplay->UsedPowerups = true;
-        TellFlow(BIAnalyticsEvent::egs_bomb_continue, CurrencyFlowType::Out, price);
+        TrackFlow(BIAnalyticsEvent::egs_bomb_continue, CurrencyFlowType::Out, price);
         gameplay->Controller()->ActivateTickingBombUndo();
         return true;
     }
     held->Pay(price);
-    TellFlow(BIAnalyticsEvent::paid_continue, CurrencyFlowType::Out, price,
-             {{"watch_ad", false}, {"play_price", TotalOf(price._coins)}});
+    TrackFlow(BIAnalyticsEvent::paid_continue, CurrencyFlowType::Out, price,
+              {{"watch_ad", false}, {"play_price", TotalOf(price._coins)}});
     gameplay->ContinuePlayOnPrice();
     return true;
 }
@@ -78,8 +78,8 @@ void GameOverFeature::TryPlayOnWatchAd(std::function<void()> onPlayOn) {
     GetFeature<AdsFeature>()->ShowAd("Game Over popup", [=, this](const Result& result) {
         if (result.Failed() || !gameplay->Play().IsStopped(number)) return;
         if (!gameplay->BombExploded()) {
-            Tell(BIAnalyticsEvent::paid_continue,
-                 {{"watch_ad", true}, {"play_price", TotalOf(ContinuePrice()._coins)}});
+            TrackEvent(BIAnalyticsEvent::paid_continue,
+                       {{"watch_ad", true}, {"play_price", TotalOf(ContinuePrice()._coins)}});
         }
         gameplay->ContinuePlayOnWatchAd();
         onPlayOn();
@@ -87,8 +87,8 @@ void GameOverFeature::TryPlayOnWatchAd(std::function<void()> onPlayOn) {
 }
 
 void GameOverFeature::GoHomeScreen(bool isSummarySkipped) {
-    Tell(MarketingAnalyticsEvent::egs_home);
-    Tell(BIAnalyticsEvent::egs_home, {{"egsSkipped", Value(isSummarySkipped)}});
+    TrackEvent(MarketingAnalyticsEvent::egs_home);
+    TrackEvent(BIAnalyticsEvent::egs_home, {{"egsSkipped", Value(isSummarySkipped)}});
     GetFeature<GameplayFeature>()->Leave();
 }
 

@@ -157,7 +157,7 @@ void GiveUpFeature::TryAgain(LifeForTry life, std::function<void()> onStay) {
 
 void GiveUpFeature::Restart(LifeForTry life) {
     auto* gameplay = GetFeature<GameplayFeature>();
-    Tell(BIAnalyticsEvent::restart_level, {{"level", gameplay->CurrentLevel()}});
+    TrackEvent(BIAnalyticsEvent::restart_level, {{"level", gameplay->CurrentLevel()}});
     gameplay->PlayCurrentLevel(life);
 }
 

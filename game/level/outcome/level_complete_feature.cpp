@@ -41,8 +41,8 @@ void LevelCompleteFeature::DepositLevelCompleteReward() {
     auto* user = GetFeature<UserStateFeature>();
     while (const auto reward = user->TakePendingGrant(GameplayFeature::CompletedLevelRewardKey)) {
         GetService<InventoryService>()->Deposit(*reward);
-        TellFlow(BIAnalyticsEvent::egs_total_reward, CurrencyFlowType::In, *reward,
-                 {{"gameplay_clover_in", GetFeature<GameplayFeature>()->CollectedClovers}});
+        TrackFlow(BIAnalyticsEvent::egs_total_reward, CurrencyFlowType::In, *reward,
+                  {{"gameplay_clover_in", GetFeature<GameplayFeature>()->CollectedClovers}});
     }
 }
 
@@ -82,8 +82,8 @@ void LevelCompleteFeature::GrantLevelRewards(std::function<void()> onComplete) {
 
 void LevelCompleteFeature::Continue(bool isSummarySkipped) {
     if (GoHomeAfterLevelComplete()) return GetFeature<GameOverFeature>()->GoHomeScreen(isSummarySkipped);
-    Tell(MarketingAnalyticsEvent::egs_continue);
-    Tell(BIAnalyticsEvent::egs_continue, {{"egsSkipped", Value(isSummarySkipped)}});
+    TrackEvent(MarketingAnalyticsEvent::egs_continue);
+    TrackEvent(BIAnalyticsEvent::egs_continue, {{"egsSkipped", Value(isSummarySkipped)}});
     GetFeature<GameplayFeature>()->PlayCurrentLevel();
 }
 

@@ -46,7 +46,7 @@ void OutOfLivesFeature::RefillLives(int64_t price, bool isAdWatched) {
     const Items refill = Some(ItemType::Lives, lives->MaxLives() - lives->GetAmount());
     Value::Map properties{{"watch_ad", isAdWatched}, {"refill_price", GetRefillLivesPrice()}};
     AddFlow(CurrencyFlowType::Out, Some(ItemType::Coins, price), properties);
-    TellFlow(BIAnalyticsEvent::refill_lives, CurrencyFlowType::In, refill, std::move(properties));
+    TrackFlow(BIAnalyticsEvent::refill_lives, CurrencyFlowType::In, refill, std::move(properties));
     GetService<InventoryService>()->Deposit(refill + Some(ItemType::Coins, -price));
 }
 

@@ -44,8 +44,8 @@ void GameplayAnalyticsController::OnLevelRequested(int number, GameType gameType
     _playCountKey = "playcount" + countedAs;
     _gameId = ToUnixMs(DateTimeUtils::GetUtcNow());
     const int count = EngineOf(_services).preferences->GetInt(_playCountKey, 1);
-    Tell(number == 1 ? Marketing::level1_play : Marketing::playlevel,
-         {{"level", std::to_string(number)}, {"playcount", std::to_string(count)}});
+    TrackEvent(number == 1 ? Marketing::level1_play : Marketing::playlevel,
+               {{"level", std::to_string(number)}, {"playcount", std::to_string(count)}});
     if (auto* analytics = _services.Find<IBIAnalyticsService>()) analytics->GameId = _gameId;
     SendBIPlayLevelAnalytics(EventCategory::intent, nullptr, std::move(more));
 }
@@ -59,7 +59,8 @@ void GameplayAnalyticsController::OnStartLevel(const GameplayLevel* level, Value
     preferences.Delete("playcount" + std::to_string(_number - 1));
     _levelStartTime = EngineOf(_services).clock->Time();
     _tapCounter = 0;
-    Tell(Marketing::gamestart, {{"level", std::to_string(_number)}, {"playcount", std::to_string(count)}});
+    TrackEvent(Marketing::gamestart,
+               {{"level", std::to_string(_number)}, {"playcount", std::to_string(count)}});
     SendBIPlayLevelAnalytics(EventCategory::completed, level, std::move(more));
 }
 
@@ -89,7 +90,7 @@ void GameplayAnalyticsController::SendBIPlayLevelAnalytics(EventCategory categor
         if (level->IsHardLevel) properties.emplace_back("is_hardlevel", "true");
     }
     properties.insert(properties.end(), more.begin(), more.end());
-    Tell(BI::play_level, category, std::move(properties));
+    TrackEvent(BI::play_level, category, std::move(properties));
 }
 
 int GameplayAnalyticsController::Duration() const {
@@ -98,24 +99,25 @@ int GameplayAnalyticsController::Duration() const {
 
 void GameplayAnalyticsController::SendMilestones(bool isWon) const {
     if (_number == 1)
-        Tell(BI::egs_level1, {{"success", isWon}, {"level_duration", Duration()}, {"game_id", _gameId}});
+        TrackEvent(BI::egs_level1,
+                   {{"success", isWon}, {"level_duration", Duration()}, {"game_id", _gameId}});
     for (const auto& [level, event] : Milestones) {
-        if (level == _number) Tell(event);
+        if (level == _number) TrackEvent(event);
     }
     for (const auto& [level, event] : MarketingMilestones) {
-        if (level == _number) Tell(event);
+        if (level == _number) TrackEvent(event);
     }
 }
 
 void GameplayAnalyticsController::GameOverAnalytics(bool isWon, Value::Map more) {
     SendMilestones(isWon);
-    Tell(Marketing::egs, {{"success", isWon ? "True" : "False"}});
+    TrackEvent(Marketing::egs, {{"success", isWon ? "True" : "False"}});
     Value::Map all{{"success", isWon}, {"level_duration", Duration()}, {"game_id", _gameId}};
     all.insert(all.end(), more.begin(), more.end());
     const auto* ads = _services.Find<AdsService>();
     all.emplace_back("completed_level", _number);
     all.emplace_back("double_reward_ad", ads && ads->CanShowAdOnLevel(_number));
-    Tell(BI::egs, std::move(all));
+    TrackEvent(BI::egs, std::move(all));
 }
 
 void GameplayAnalyticsController::OnTouched(const GameplayTileData& tile) {
@@ -130,24 +132,24 @@ void GameplayAnalyticsController::OnTouched(const GameplayTileData& tile) {
         {"game_id", _gameId}};
     Preferences& preferences = *EngineOf(_services).preferences;
     if (!preferences.Has("first_tap")) {
-        Tell(BI::first_tap, {properties.begin() + 1, properties.end()});
-        Tell(Marketing::first_tap);
+        TrackEvent(BI::first_tap, {properties.begin() + 1, properties.end()});
+        TrackEvent(Marketing::first_tap);
         preferences.SetText("first_tap", "");
     }
-    if (_number <= lastWatchedLevel) Tell(BI::tile_tapped, properties);
+    if (_number <= lastWatchedLevel) TrackEvent(BI::tile_tapped, properties);
 }
 
 void GameplayAnalyticsController::SendCompleteSubLevelAnalytics(size_t board, size_t boardsCount) {
     if (_gameType == GameType::Default && boardsCount == 1) return;
-    Tell(BI::sublevel_passed,
-         {{"sub_level_number", board + 1}, {"total_sub_levels", boardsCount}, {"game_id", _gameId}});
+    TrackEvent(BI::sublevel_passed,
+               {{"sub_level_number", board + 1}, {"total_sub_levels", boardsCount}, {"game_id", _gameId}});
 }
 
 void GameplayAnalyticsController::OnMatch() {
     Preferences& preferences = *EngineOf(_services).preferences;
     if (preferences.Has("first_match")) return;
-    Tell(BI::first_match, {{"game_id", _gameId}});
-    Tell(Marketing::first_triple);
+    TrackEvent(BI::first_match, {{"game_id", _gameId}});
+    TrackEvent(Marketing::first_triple);
     preferences.SetText("first_match", "");
 }
 

@@ -144,13 +144,13 @@ void PowerUpButtonController::TellAnalytics(const Items& price) const {
         return GetFeature<PowerUpsFeature>()->SendPurchaseAnalytics(Kind(), price, {});
     const std::string type(EnumName(Kind()));
     const auto* gameplay = GetFeature<GameplayFeature>();
-    Tell(MarketingAnalyticsEvent::pu_activate, {{"powerup_type", type}});
-    TellFlow(BIAnalyticsEvent::pu_activate, CurrencyFlowType::Out, Some(Kind()),
-             {{"powerup_type", type},
-              {"currentLevel", gameplay->CurrentLevel()},
-              {"sub_level_number", gameplay->SubLevelId()},
-              {"infinite", _isInfinite},
-              {"is_free", _isFreeUse}});
+    TrackEvent(MarketingAnalyticsEvent::pu_activate, {{"powerup_type", type}});
+    TrackFlow(BIAnalyticsEvent::pu_activate, CurrencyFlowType::Out, Some(Kind()),
+              {{"powerup_type", type},
+               {"currentLevel", gameplay->CurrentLevel()},
+               {"sub_level_number", gameplay->SubLevelId()},
+               {"infinite", _isInfinite},
+               {"is_free", _isFreeUse}});
 }
 
 Items PowerUpButtonController::Price() const {

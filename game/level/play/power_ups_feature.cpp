@@ -75,15 +75,15 @@ void PowerUpsFeature::OfferCoins(ItemType kind, SceneObject& button) {
 void PowerUpsFeature::SendPurchaseAnalytics(ItemType kind, const Items& price, const Items& package) const {
     const std::string type(EnumName(kind));
     const int64_t coins = TotalOf(price._coins);
-    Tell(MarketingAnalyticsEvent::pu_purchase,
-         {{"powerup_type", type}, {"powerup_price", std::to_string(coins)}});
+    TrackEvent(MarketingAnalyticsEvent::pu_purchase,
+               {{"powerup_type", type}, {"powerup_price", std::to_string(coins)}});
     const auto* gameplay = GetFeature<GameplayFeature>();
     Value::Map properties{{"powerup_type", type},
                           {"current_level", gameplay->CurrentLevel()},
                           {"sub_level_number", gameplay->SubLevelId()},
                           {"powerup_price", coins}};
     AddFlow(CurrencyFlowType::In, package, properties);
-    TellFlow(BIAnalyticsEvent::pu_purchase, CurrencyFlowType::Out, price, std::move(properties));
+    TrackFlow(BIAnalyticsEvent::pu_purchase, CurrencyFlowType::Out, price, std::move(properties));
 }
 
 std::vector<TesterCommand> PowerUpsFeature::Commands() {

@@ -42,11 +42,11 @@ void TimeBoosterButtonController::OnBoosterClick() {
                                                    .CloseDelay = tooltipTime});
         return;
     }
-    Tell(MarketingAnalyticsEvent::paid_extra_time, {{"paid_extra_time", "timed_booster"},
-                                                    {"powerup_price", std::to_string(coins)},
-                                                    {"time_added", std::to_string(seconds)}});
-    TellFlow(BIAnalyticsEvent::paid_extra_time, CurrencyFlowType::Out, price,
-             {{"paid_extra_time", "timed_booster"}, {"powerup_price", coins}, {"time_added", seconds}});
+    TrackEvent(MarketingAnalyticsEvent::paid_extra_time, {{"paid_extra_time", "timed_booster"},
+                                                          {"powerup_price", std::to_string(coins)},
+                                                          {"time_added", std::to_string(seconds)}});
+    TrackFlow(BIAnalyticsEvent::paid_extra_time, CurrencyFlowType::Out, price,
+              {{"paid_extra_time", "timed_booster"}, {"powerup_price", coins}, {"time_added", seconds}});
     _deafUntil = now + double{Input::DebounceTime};
     inventory->Withdraw(price);
     OnClick.Raise(seconds);

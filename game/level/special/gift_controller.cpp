@@ -236,7 +236,8 @@ void GiftController::OnSecondChanceComplete(bool refill) {
     TileItemView& gift = *std::exchange(_giftTile, {});
     Animations().Scale(gift.Object(), 0, LeaveTime)->SetEase(Ease::InBack);
     Dismiss({gift.Data()}, LeaveTime);
-    Tell(BIAnalyticsEvent::surprise_challenge, EventCategory::failed, {{"number_of_taps", _startMoves}});
+    TrackEvent(BIAnalyticsEvent::surprise_challenge, EventCategory::failed,
+               {{"number_of_taps", _startMoves}});
 }
 
 }  // namespace vantrel

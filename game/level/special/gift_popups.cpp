@@ -38,8 +38,8 @@ std::function<void()> GiftTileClaimPopupController::Doubling() const {
 
 void GiftTileClaimPopupController::OnPreClose() {
     Payment()();
-    TellFlow(BIAnalyticsEvent::surprise_challenge, CurrencyFlowType::In, Reward(),
-             {{"number_of_taps", _startMoves}, {"watch_ad", *_watchAd}});
+    TrackFlow(BIAnalyticsEvent::surprise_challenge, CurrencyFlowType::In, Reward(),
+              {{"number_of_taps", _startMoves}, {"watch_ad", *_watchAd}});
 }
 
 void GiftTileRefillPopupController::OnViewLoaded() {

@@ -80,7 +80,7 @@ void GardenScreenView::MoveProgress(int achieved, int all) {
 
 void GardenScreenController::OnViewLoaded() {
     _sceneFeature = GetFeature<SceneFeature>();
-    Tell(MarketingAnalyticsEvent::lobby_controller_start);
+    TrackEvent(MarketingAnalyticsEvent::lobby_controller_start);
     View()->_itemButton->Object().SetActive(false);
     Listen(View()->_backBtn, [this] { OnSceneHideStart.Raise(); });
     Keep(GetService<InventoryService>()->Subscribe(ItemType::Clovers, [this](BaseItemFeature&) {
@@ -103,7 +103,8 @@ void GardenScreenController::OnViewLoaded() {
         ShowCompleteScenePopup();
     });
     LoadScene();
-    Tell(MarketingAnalyticsEvent::lobby_controller_initialized, {{"result", _scene ? "True" : "False"}});
+    TrackEvent(MarketingAnalyticsEvent::lobby_controller_initialized,
+               {{"result", _scene ? "True" : "False"}});
     View()->Object().SetActive(false);
 }
 
@@ -131,10 +132,10 @@ void GardenScreenController::UpdateItems() {
 
 void GardenScreenController::ShowAvailableItems() {
     constexpr float fadeTime = 0.4f;
-    Tell(MarketingAnalyticsEvent::lobby_scene_start);
+    TrackEvent(MarketingAnalyticsEvent::lobby_scene_start);
     UpdateItems();
     if (_scene) _scene->Fade(true, fadeTime);
-    Tell(MarketingAnalyticsEvent::lobby_scene_completed);
+    TrackEvent(MarketingAnalyticsEvent::lobby_scene_completed);
 }
 
 void GardenScreenController::HideAllItems(float seconds) {

@@ -161,8 +161,8 @@ std::vector<TesterCommand> SceneFeature::Commands() {
 }
 
 void SceneFeature::TellAnalytics(int sceneId, const SceneItemConfiguration& bought) const {
-    TellFlow(BIAnalyticsEvent::scene_element_added, CurrencyFlowType::Out, PriceOf(bought),
-             {{"scene_id", Value(sceneId)}, {"item_id", Value(bought.id)}});
+    TrackFlow(BIAnalyticsEvent::scene_element_added, CurrencyFlowType::Out, PriceOf(bought),
+              {{"scene_id", Value(sceneId)}, {"item_id", Value(bought.id)}});
 }
 
 void SceneFeature::CheckIfUserCompletedCurrentScene() {
@@ -203,8 +203,8 @@ void SceneFeature::DepositSceneReward() {
         GetService<InventoryService>()->Deposit(*reward);
         // The player has moved on from it, unless it is the last one.
         const int sceneId = CurrentUserScene().sceneId - (IsCurrentSceneCompleted() ? 0 : 1);
-        TellFlow(BIAnalyticsEvent::scene_completed, CurrencyFlowType::In, *reward,
-                 {{"scene_id", Value(sceneId)}});
+        TrackFlow(BIAnalyticsEvent::scene_completed, CurrencyFlowType::In, *reward,
+                  {{"scene_id", Value(sceneId)}});
     }
 }
 

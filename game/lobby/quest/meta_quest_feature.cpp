@@ -227,8 +227,8 @@ Items MetaQuestFeature::DepositReward(const MetaQuestData& quest) {
 }
 
 void MetaQuestFeature::SendAnalytics(const Value& questId, bool isAdWatched, const Items& reward) const {
-    TellFlow(BIAnalyticsEvent::watertile_completed, CurrencyFlowType::In, reward,
-             {{"quest_id", questId}, {"watch_ad", isAdWatched}});
+    TrackFlow(BIAnalyticsEvent::watertile_completed, CurrencyFlowType::In, reward,
+              {{"quest_id", questId}, {"watch_ad", isAdWatched}});
 }
 
 void MetaQuestFeature::OnChestDoubled(const Value&) {

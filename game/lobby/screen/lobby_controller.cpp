@@ -137,7 +137,7 @@ void LobbyController::ShowHome(std::function<void()> onShown) {
 
 bool LobbyController::ReturnToLobby() {
     const bool isCompleted = GetFeature<SceneFeature>()->IsCurrentSceneCompleted();
-    Tell(BIAnalyticsEvent::lobby_shown, {{"scene_status", isCompleted ? "completed" : "in_progress"}});
+    TrackEvent(BIAnalyticsEvent::lobby_shown, {{"scene_status", isCompleted ? "completed" : "in_progress"}});
     for (ILobbyGuest* guest : GuestsInTurn(*GetService<FeatureResolver>())) guest->CheckEventSchedule();
     // Beginners learn by playing, and go straight on to the next level. One that can't be opened would send
     // them back here, again and again.

@@ -30,7 +30,7 @@ BaseController* LobbyHomeView::CreateController(BaseController& parent) {
 }
 
 void LobbyHomeController::OnViewLoaded() {
-    Tell(MarketingAnalyticsEvent::lobby_screen_start);
+    TrackEvent(MarketingAnalyticsEvent::lobby_screen_start);
     Listen(View()->_playButton, [this] { GetFeature<GameplayFeature>()->GoToGameplay(); });
     Listen(View()->_upgradeButton, [this] { OnSceneShow.Raise(); });
     Listen(GetFeature<LevelFeature>()->OnLevelLoaded, [this](const LevelConfig&) { Refresh(); });
@@ -39,7 +39,7 @@ void LobbyHomeController::OnViewLoaded() {
                                                    [this](BaseItemFeature&) { ShowGarden(); }));
     // It doubles what is in the garden's chest.
     Listen(GetFeature<PremiumFeature>()->OnPremiumPurchased, [this] { ShowGarden(); });
-    Tell(MarketingAnalyticsEvent::lobby_screen_completed);
+    TrackEvent(MarketingAnalyticsEvent::lobby_screen_completed);
 }
 
 void LobbyHomeController::Arrive() {

@@ -35,8 +35,8 @@ void TopPanelView::Slide(bool isIn) {
 void TopPanelController::OnViewLoaded() {
     for (const auto& counter : {View()->_lives, View()->_coins, View()->_clovers}) {
         const std::map<std::string, std::string> item{{"item", std::string(EnumName(counter->_kind))}};
-        Tell(MarketingAnalyticsEvent::lobby_currency_widget_start, item);
-        Tell(MarketingAnalyticsEvent::lobby_currency_widget_completed, item);
+        TrackEvent(MarketingAnalyticsEvent::lobby_currency_widget_start, item);
+        TrackEvent(MarketingAnalyticsEvent::lobby_currency_widget_completed, item);
     }
     Listen(View()->_cloversButton, [this] {
         GetService<PopupService>()->ShowNew<CloverInfoPopupController>(PopupDisplayMode::Regular);

@@ -73,8 +73,8 @@ void WeeklyCalendarFeature::Claim(const Items& reward, const Items& monthGift) {
         if (monthGift.Any()) user->AddPendingGrant(MonthGift, monthGift);
         GetService<InventoryService>()->Deposit(reward);
     });
-    TellFlow(BIAnalyticsEvent::claim_daily_calendar, CurrencyFlowType::In, reward,
-             {{"day_week", day}, {"day_month", monthDay}});
+    TrackFlow(BIAnalyticsEvent::claim_daily_calendar, CurrencyFlowType::In, reward,
+              {{"day_week", day}, {"day_month", monthDay}});
 }
 
 void WeeklyCalendarFeature::TakeMonthGift() {

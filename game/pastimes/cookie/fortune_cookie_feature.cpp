@@ -88,11 +88,11 @@ void FortuneCookieFeature::BeginGame(int playPrice, int price, bool watchedAd) {
     Data().cookiesOpened = 0;
     const Items coins = Some(ItemType::Coins, price);
     GetFeature<HeldPriceFeature>()->Pay(coins, [this] { Data().nextFreeTime = _freeTimeAfterGame; });
-    TellFlow(BIAnalyticsEvent::fc_click_play, CurrencyFlowType::Out, coins,
-             {{"game_id", GameId()},
-              {"is_free", price == 0 && !watchedAd},
-              {"watch_ad", watchedAd},
-              {"play_price", playPrice}});
+    TrackFlow(BIAnalyticsEvent::fc_click_play, CurrencyFlowType::Out, coins,
+              {{"game_id", GameId()},
+               {"is_free", price == 0 && !watchedAd},
+               {"watch_ad", watchedAd},
+               {"play_price", playPrice}});
     Data().roundAdsUsed = 0;
 }
 
@@ -163,8 +163,8 @@ void FortuneCookieFeature::ReplaceBasket(const Items& basket) {
 void FortuneCookieFeature::ClaimBasket() {
     const auto basket = GetFeature<UserStateFeature>()->TakePendingGrant(Basket);
     if (!basket) return;
-    TellFlow(BIAnalyticsEvent::egs_fc, CurrencyFlowType::In, *basket,
-             {{"game_id", GameId()}, {"cookies_opened", Data().cookiesOpened}});
+    TrackFlow(BIAnalyticsEvent::egs_fc, CurrencyFlowType::In, *basket,
+              {{"game_id", GameId()}, {"cookies_opened", Data().cookiesOpened}});
     GetService<InventoryService>()->Deposit(*basket);
 }
 

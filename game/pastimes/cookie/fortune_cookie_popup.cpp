@@ -194,9 +194,10 @@ void FortuneCookiePopupController::OnCookieClick(size_t cookie) {
     const std::vector<CookieGame::Cookie> round = _game->Cookies();
     const CookieGame::Cookie& content = round[cookie];
     _hasPicked = true;
-    Tell(BIAnalyticsEvent::fc_click_cookie, {{"game_id", GetFeature<FortuneCookieFeature>()->GameId()},
-                                             {"reward_name", content.isBadLuck ? "Bad Luck" : content.name},
-                                             {"cookies_opened", _game->Round()}});
+    TrackEvent(BIAnalyticsEvent::fc_click_cookie,
+               {{"game_id", GetFeature<FortuneCookieFeature>()->GameId()},
+                {"reward_name", content.isBadLuck ? "Bad Luck" : content.name},
+                {"cookies_opened", _game->Round()}});
     LetPick(false);
     _cookies[cookie]->PlayRewardAnimation();
     const bool isWon = _game->Pick(cookie);
@@ -274,8 +275,8 @@ void FortuneCookiePopupController::TellBadLuck(Value::Map decision, int price) c
     decision.insert(decision.end(), {{"game_id", GetFeature<FortuneCookieFeature>()->GameId()},
                                      {"cookies_opened", _game->Round()},
                                      {"continue_price", _game->ContinuePrice()}});
-    TellFlow(BIAnalyticsEvent::fc_keep_progress, CurrencyFlowType::Out, Some(ItemType::Coins, price),
-             std::move(decision));
+    TrackFlow(BIAnalyticsEvent::fc_keep_progress, CurrencyFlowType::Out, Some(ItemType::Coins, price),
+              std::move(decision));
 }
 
 void FortuneCookiePopupController::GoOn(bool hasWatchedAd) {

@@ -227,7 +227,7 @@ void DailyChallengeFeature::PayMilestone(DailyChallenge::Milestone milestone) {
         DailyChallenge::MarkAsPaid(Data(), milestone);
         GetService<InventoryService>()->Deposit(reward);
     });
-    TellFlow(BIAnalyticsEvent::dc_milestone_reward, CurrencyFlowType::In, reward);
+    TrackFlow(BIAnalyticsEvent::dc_milestone_reward, CurrencyFlowType::In, reward);
 }
 
 PastimeSign DailyChallengeFeature::Sign() const {
@@ -242,7 +242,7 @@ PastimeSign DailyChallengeFeature::Sign() const {
 
 void DailyChallengeFeature::OnLobbyIconClick() {
     ShowPlayPopup();
-    Tell(BIAnalyticsEvent::clicked_dc_lobby_btn);
+    TrackEvent(BIAnalyticsEvent::clicked_dc_lobby_btn);
 }
 
 void DailyChallengeFeature::CheckEventSchedule() {
@@ -401,8 +401,8 @@ void DailyChallengeFeature::PayTry(const std::string& levelAsset) {
     };
     GetFeature<HeldPriceFeature>()->Pay(price, useUp, [this] { return IsUnlocked(); });
     const char* type = agreed.isPaidByAd ? "ad" : agreed.IsFree() ? "free" : "coins";
-    TellFlow(BIAnalyticsEvent::play_daily_challenge, CurrencyFlowType::Out, price,
-             {{"type", type}, {"dow", DateText(_selectedDay)}, {"level_name", levelAsset}});
+    TrackFlow(BIAnalyticsEvent::play_daily_challenge, CurrencyFlowType::Out, price,
+              {{"type", type}, {"dow", DateText(_selectedDay)}, {"level_name", levelAsset}});
 }
 
 Items DailyChallengeFeature::EndPlay(size_t boardsPassed, bool isWon) {

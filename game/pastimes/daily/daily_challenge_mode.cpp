@@ -54,11 +54,11 @@ void DailyChallengeMode::OnStarted() {
 void DailyChallengeMode::OnPlayBegan() { _levelStartTime = GetService<MonoService>()->GetClock().Time(); }
 
 void DailyChallengeMode::TellEnd(bool isWon, const Items& reward) const {
-    TellFlow(BIAnalyticsEvent::dailychallenge_egs, CurrencyFlowType::In, reward,
-             {{"success", isWon},
-              {"total_time", (DateTimeUtils::GenerateRelativeTimestamp() - _startTime) / 1000},
-              {"game_id", LastGameId()},
-              {"level_name", _level._levelAsset}});
+    TrackFlow(BIAnalyticsEvent::dailychallenge_egs, CurrencyFlowType::In, reward,
+              {{"success", isWon},
+               {"total_time", (DateTimeUtils::GenerateRelativeTimestamp() - _startTime) / 1000},
+               {"game_id", LastGameId()},
+               {"level_name", _level._levelAsset}});
 }
 
 std::function<void()> DailyChallengeMode::OnWon() {

@@ -138,8 +138,8 @@ void TilesOfFortuneFeature::SetCompleted(TilesOfFortuneRewardType type, const It
         user->AddPendingGrant(Prize, prize);
     });
     OnStateUpdated.Raise();
-    TellFlow(BIAnalyticsEvent::tiles_of_fortune_egs, CurrencyFlowType::In, prize,
-             {{"reward_type", std::string(EnumName(type))}});
+    TrackFlow(BIAnalyticsEvent::tiles_of_fortune_egs, CurrencyFlowType::In, prize,
+              {{"reward_type", std::string(EnumName(type))}});
 }
 
 void TilesOfFortuneFeature::ClaimPrize() { GetService<InventoryService>()->DepositPendingGrants(Prize); }

@@ -107,7 +107,7 @@ void TapIntoItChallengeFeature::GetCrowns() {
 }
 
 void TapIntoItChallengeFeature::OnLobbyIconClick() {
-    Tell(BIAnalyticsEvent::tapintoit_lobbyplay);
+    TrackEvent(BIAnalyticsEvent::tapintoit_lobbyplay);
     if (_playPopupShown && Crowns() > 0) return GoToGameplay();
     _playPopupShown = true;
     ShowPlayPopup();
@@ -118,7 +118,7 @@ void TapIntoItChallengeFeature::ShowPlayPopup() {
 }
 
 void TapIntoItChallengeFeature::GoToGameplay() {
-    Tell(BIAnalyticsEvent::tapintoit_play);
+    TrackEvent(BIAnalyticsEvent::tapintoit_play);
     _earnedRewards = {};
     GetFeature<GameplayFeature>()->GoToGameplay(GameType::TapIntoItChallenge);
 }
@@ -202,8 +202,8 @@ void TapIntoItChallengeFeature::OnStopped(size_t, StoppedBy by) {
     const bool outOfCrowns = by == StoppedBy::EmptyPurse;
     if (!outOfCrowns) Forget();
     GetFeature<GameplayFeature>()->SendGameOverAnalytics(false);
-    TellFlow(BIAnalyticsEvent::tapintoitchallenge_egs, CurrencyFlowType::In, _earnedRewards,
-             {{"success", false}});
+    TrackFlow(BIAnalyticsEvent::tapintoitchallenge_egs, CurrencyFlowType::In, _earnedRewards,
+              {{"success", false}});
     ShowEnd({outOfCrowns             ? "TapIntoItOutOfCrownsPopup"
              : by == StoppedBy::Bomb ? "TapIntoItBombPopup"
                                      : ChallengeOver,

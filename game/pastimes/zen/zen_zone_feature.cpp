@@ -123,7 +123,8 @@ void ZenZoneFeature::ClaimAnnounceReward() {
 void ZenZoneFeature::OnLobbyIconClick() {
     if (!IsAvailable()) return;  // it has ended since the button was shown
     if (Data().completed) return ShowSharePopup(StateId::Lobby, GetCurrentLevelName(), {});
-    Tell(BIAnalyticsEvent::play_zen_zone, EventCategory::intent, {{"level_name", GetCurrentLevelName()}});
+    TrackEvent(BIAnalyticsEvent::play_zen_zone, EventCategory::intent,
+               {{"level_name", GetCurrentLevelName()}});
     GetFeature<GameplayFeature>()->GoToGameplay(GameType::ZenZone);
 }
 
@@ -139,7 +140,7 @@ void ZenZoneFeature::LoadLevel(LevelLoaded onLoaded) {
 
 void ZenZoneFeature::OnStarted() {
     _startTime = DateTimeUtils::GenerateRelativeTimestamp();
-    Tell(BIAnalyticsEvent::play_zen_zone, {{"level_name", _playedLevel}});
+    TrackEvent(BIAnalyticsEvent::play_zen_zone, {{"level_name", _playedLevel}});
 }
 
 /// Explains the cycle's board until somebody has read that to the end.
@@ -166,10 +167,10 @@ std::vector<TesterCommand> ZenZoneFeature::Commands() {
 }
 
 void ZenZoneFeature::TellEnd(bool isWon, const Items& reward) const {
-    TellFlow(BIAnalyticsEvent::zen_zone_egs, CurrencyFlowType::In, reward,
-             {{"success", isWon},
-              {"total_time", (DateTimeUtils::GenerateRelativeTimestamp() - _startTime) / 1000},
-              {"level_name", _playedLevel}});
+    TrackFlow(BIAnalyticsEvent::zen_zone_egs, CurrencyFlowType::In, reward,
+              {{"success", isWon},
+               {"total_time", (DateTimeUtils::GenerateRelativeTimestamp() - _startTime) / 1000},
+               {"level_name", _playedLevel}});
 }
 
 /// The mark, the reward that is now due and the life that the try has cost are one change of the record.
@@ -227,8 +228,8 @@ void ZenZoneFeature::Share(const std::string& board, const Items& reward) {
         Data().shared = Data().shared || board == GetCurrentLevelName();
         GetService<InventoryService>()->Deposit(reward);
     });
-    TellFlow(BIAnalyticsEvent::zen_zone_share, CurrencyFlowType::In, reward,
-             {{"share_result", "Unknown"}, {"share_target", "clipboard"}, {"first_share", isFirst}});
+    TrackFlow(BIAnalyticsEvent::zen_zone_share, CurrencyFlowType::In, reward,
+              {{"share_result", "Unknown"}, {"share_target", "clipboard"}, {"first_share", isFirst}});
 }
 
 void ZenZoneFeature::OnStopped(size_t, StoppedBy) { GetFeature<GameplayFeature>()->OnPlayStopped.Raise(); }

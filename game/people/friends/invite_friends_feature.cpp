@@ -46,7 +46,8 @@ void InviteFriendsFeature::Invite() {
 
 void InviteFriendsFeature::Shared(const char* target, std::optional<bool> isSent) {
     const char* result = !isSent ? "Unknown" : *isSent ? "Shared" : "NotShared";
-    Tell(BIAnalyticsEvent::tiles_of_fortune_invite, {{"share_result", result}, {"share_target", target}});
+    TrackEvent(BIAnalyticsEvent::tiles_of_fortune_invite,
+               {{"share_result", result}, {"share_target", target}});
     OnInvited.Raise(isSent.value_or(false));
 }
 

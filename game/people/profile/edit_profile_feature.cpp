@@ -130,7 +130,7 @@ void EditProfileFeature::SetUserName(const std::string& name, NameAnswer onCompl
             GetFeature<UserStateFeature>()->UserStateData()->userName = name;
             GetFeature<UserStateFeature>()->SaveUserData();
             OnUserNameChanged.Raise(name);
-            Tell(BIAnalyticsEvent::edit_name, {{"username", Value(name)}});
+            TrackEvent(BIAnalyticsEvent::edit_name, {{"username", Value(name)}});
         }
         onComplete(response);
     });

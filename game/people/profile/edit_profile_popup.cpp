@@ -62,8 +62,8 @@ void EditProfilePopupController::ShowChoices(PooledScrollRect& list, std::shared
 
 void EditProfilePopupController::OnSaveBtnClick() {
     const auto* profile = GetFeature<EditProfileFeature>();
-    Tell(BIAnalyticsEvent::edit_profile, {{"player_avatar", Value(profile->GetUserAvatar())},
-                                          {"player_frame", Value(profile->GetAvatarFrame())}});
+    TrackEvent(BIAnalyticsEvent::edit_profile, {{"player_avatar", Value(profile->GetUserAvatar())},
+                                                {"player_frame", Value(profile->GetAvatarFrame())}});
     View()->Close();
 }
 

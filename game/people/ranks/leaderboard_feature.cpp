@@ -99,8 +99,8 @@ const std::vector<WeeklyLeaderboardRankReward>* LeaderboardFeature::UsualPrizes(
 }
 
 void LeaderboardFeature::OnPaid(const ContestEnd& end) {
-    TellFlow(BIAnalyticsEvent::leaderboard_claim_reward, CurrencyFlowType::In, end.Reward(),
-             {{"player_position", static_cast<int64_t>(end.place) + 1}});
+    TrackFlow(BIAnalyticsEvent::leaderboard_claim_reward, CurrencyFlowType::In, end.Reward(),
+              {{"player_position", static_cast<int64_t>(end.place) + 1}});
 }
 
 void LeaderboardFeature::OnNoBoard(bool isOutOfReach) {

@@ -30,7 +30,7 @@ BOOST_DESCRIBE_STRUCT(UpdateSamuraiBlitzTimeRequest, (), (time))
 
 void LeaderboardSamuraiBlitzFeature::Fetch() {
     if (IsListening()) return;
-    Tell(MarketingAnalyticsEvent::samurai_fetch_start);
+    TrackEvent(MarketingAnalyticsEvent::samurai_fetch_start);
     ContestFeature::Fetch();
 }
 
@@ -116,7 +116,7 @@ void LeaderboardSamuraiBlitzFeature::OnPaid(const ContestEnd& end) {
     if (end.place == 0)
         GetFeature<EditProfileFeature>()->UpdateLockedAvatarProgress(AvatarRuleKind::SamuraiBlitzRule);
     if (end.Reward().Any())
-        TellFlow(BIAnalyticsEvent::samurai_blitz_claim_reward, CurrencyFlowType::In, end.Reward());
+        TrackFlow(BIAnalyticsEvent::samurai_blitz_claim_reward, CurrencyFlowType::In, end.Reward());
 }
 
 }  // namespace vantrel

@@ -52,7 +52,7 @@ void PlaySamuraiBlitzPopupController::OnViewLoaded() {
     const bool hasBoard = feature->IsLevelCompleted() && !feature->IsHeldUp();
     view._defaultView->SetActive(!hasBoard);
     view._leaderboardView->SetActive(hasBoard);
-    if (hasBoard) Tell(BIAnalyticsEvent::samurai_blitz_enter_leaderboard);
+    if (hasBoard) TrackEvent(BIAnalyticsEvent::samurai_blitz_enter_leaderboard);
     view._endTimerTextMesh->SetTime(feature->TimeLeft(), close);
 }
 

@@ -204,7 +204,7 @@ void SamuraiBlitzFeature::OnStarted() {
     };
     GetFeature<HeldPriceFeature>()->Pay(price, useUp, [this] { return IsRunInTime() && !IsHeldUp(); });
     const auto* content = Content();
-    TellFlow(
+    TrackFlow(
         BIAnalyticsEvent::play_samurai_blitz, CurrencyFlowType::Out, price,
         {{"is_free", isFree}, {"watch_ad", isPaidByAd}, {"play_price", content ? content->coinCost : 0}});
 }
@@ -218,11 +218,11 @@ void SamuraiBlitzFeature::OnPlayBegan() {
 }
 
 void SamuraiBlitzFeature::EmitEgsAnalytics(bool isWon) const {
-    Tell(BIAnalyticsEvent::samurai_blitz_egs, {{"game_id", LastGameId()},
-                                               {"game_type", "SamuraiBlitz"},
-                                               {"level_duration", _runSeconds},
-                                               {"level_id", LevelOf(_runCycle)},
-                                               {"success", isWon}});
+    TrackEvent(BIAnalyticsEvent::samurai_blitz_egs, {{"game_id", LastGameId()},
+                                                     {"game_type", "SamuraiBlitz"},
+                                                     {"level_duration", _runSeconds},
+                                                     {"level_id", LevelOf(_runCycle)},
+                                                     {"success", isWon}});
 }
 
 std::function<void()> SamuraiBlitzFeature::OnWon() {

@@ -33,8 +33,8 @@ void LikeUsFeature::CheckAndShowPopup() {
                                          SetLiked(true);
                                          GetService<InventoryService>()->Deposit(reward);
                                      });
-                                     TellFlow(BIAnalyticsEvent::like_us_btn_pressed, CurrencyFlowType::In,
-                                              reward);
+                                     TrackFlow(BIAnalyticsEvent::like_us_btn_pressed, CurrencyFlowType::In,
+                                               reward);
                                  },
                              .onAccepted =
                                  [this, page = config->PageUrl] {

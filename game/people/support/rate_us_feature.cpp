@@ -56,7 +56,7 @@ bool RateUsFeature::OnStarsGiven(int stars) {
     auto* user = GetFeature<UserStateFeature>();
     user->Part<SupportRecord>().nextRateUsShowAtLevel = NeverAgain;
     user->SaveUserData();
-    Tell(BIAnalyticsEvent::rate_us, {{"rating", stars}});
+    TrackEvent(BIAnalyticsEvent::rate_us, {{"rating", stars}});
     if (stars >= Config().MinStarsForRating) {
         GetService<DeviceService>()->OpenRateUsDialog();
         return true;

@@ -145,15 +145,15 @@ void LoginService::TellAnalytics(EventCategory category) const {
                        : method == LoginMethod::Apple    ? "apple"
                                                          : "";
     const auto* content = Services()->Find<AssetBundlesService>();
-    Tell(BIAnalyticsEvent::signin, category,
-         {{"signin_method", name}, {"asset_build_id", content ? content->BundleManifestBuildId() : 0}});
+    TrackEvent(BIAnalyticsEvent::signin, category,
+               {{"signin_method", name}, {"asset_build_id", content ? content->BundleManifestBuildId() : 0}});
 }
 
 void LoginService::SendAppsFlyerConversionData() const {
     auto* attribution = GetService<AppsFlyerService>();
     if (!attribution) return;
     attribution->GetAppsFlyerConversionData([](const ResultOf<Value::Map>& origin) {
-        if (origin.Success()) Tell(BIAnalyticsEvent::appsflyer_conversion_data, origin.Data);
+        if (origin.Success()) TrackEvent(BIAnalyticsEvent::appsflyer_conversion_data, origin.Data);
     });
 }
 

@@ -77,7 +77,8 @@ bool UserStateFeature::ReadStoredRecord() {
 void UserStateFeature::Loaded(const Done& onComplete, const Result& result) {
     _isLoaded = result.Success();
     if (_isLoaded) OnUserStateFetched.Raise(_data);
-    Tell(BIAnalyticsEvent::load_user_data, _isLoaded ? EventCategory::completed : EventCategory::failed);
+    TrackEvent(BIAnalyticsEvent::load_user_data,
+               _isLoaded ? EventCategory::completed : EventCategory::failed);
     Report(onComplete, result);
 }
 

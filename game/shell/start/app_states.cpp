@@ -59,7 +59,7 @@ using Step = MarketingAnalyticsEvent;
 /// A step that tells when it begins: that is how far players come before they tire of waiting.
 Operation Told(Step step, Operation operation) {
     return [step, operation = std::move(operation)](Done done) {
-        Tell(step);
+        TrackEvent(step);
         operation(std::move(done));
     };
 }
@@ -73,9 +73,9 @@ void Also(OperationsQueue& queue, const char* name, Step step, Operation operati
 /// The large loads tell their end too.
 Operation Watched(BIAnalyticsEvent event, Operation operation) {
     return [event, operation = std::move(operation)](Done done) {
-        Tell(event, EventCategory::intent);
+        TrackEvent(event, EventCategory::intent);
         operation([event, done = std::move(done)](const Result& result) {
-            Tell(event, CategoryOf(result));
+            TrackEvent(event, CategoryOf(result));
             Report(done, result);
         });
     };
@@ -96,7 +96,7 @@ void LoginState::OnStateEnter(Done onComplete) {
     Preferences& preferences = *Factory().GetScene().Engine().preferences;
     if (!preferences.Has("first_launch")) {
         GetService<LocalNotificationsService>()->ScheduleInstallNotifications();
-        Tell(BIAnalyticsEvent::first_launch);
+        TrackEvent(BIAnalyticsEvent::first_launch);
         preferences.SetInt("first_launch", 1);
     }
     _queue = OperationsQueue::Create(GetService<TimerService>(), true);
@@ -224,8 +224,8 @@ void LoginState::ShowPrivacyPolicy() {
 }
 
 void LoginState::OnLoginComplete(const Result& result) {
-    Tell(MarketingAnalyticsEvent::login_complete, ResultFor(result));
-    Tell(BIAnalyticsEvent::login_state_completed, CategoryOf(result));
+    TrackEvent(MarketingAnalyticsEvent::login_complete, ResultFor(result));
+    TrackEvent(BIAnalyticsEvent::login_state_completed, CategoryOf(result));
     Report(std::exchange(_onStateInitialized, {}), result);
     auto* user = GetFeature<UserStateFeature>();
     // Whoever was away for long has come back only once the game is there.
@@ -266,14 +266,14 @@ bool LobbyState::ClosePopupsOnEnter() const {
 bool LobbyState::CanBeInterrupted() const { return !GetService<PopupService>()->IsLogicallyBlocked(); }
 
 void LobbyState::OnStateEnter(Done onComplete) {
-    Tell(MarketingAnalyticsEvent::lobby_state_start);
+    TrackEvent(MarketingAnalyticsEvent::lobby_state_start);
     if (_lobbyController) return Report(onComplete);
     auto* preLoader = GetFeature<PreLoaderFeature>();
     const auto queue = OperationsQueue::Create(GetService<TimerService>());
     _lobbyController = Factory().Create<LobbyController>();
     queue->And("Lobby: Initialize", [this](Done done) { _lobbyController->Initialize(std::move(done)); });
     queue->Finally([this, onComplete = std::move(onComplete)](const Result& result) {
-        Tell(MarketingAnalyticsEvent::lobby_state_initialized, ResultFor(result));
+        TrackEvent(MarketingAnalyticsEvent::lobby_state_initialized, ResultFor(result));
         Debugger::Log("Time to lobby: " + std::to_string(GetService<MonoService>()->GetClock().RealTime()));
         Report(onComplete, result);
     });
@@ -294,7 +294,7 @@ void LobbyState::HandleBackButton() { _lobbyController->GoBack(); }
 void LobbyState::OnStateExit() { _lobbyController->Close(); }
 
 void GameplayState::OnStateEnter(Done onComplete) {
-    Tell(BIAnalyticsEvent::gameplay_state_start);
+    TrackEvent(BIAnalyticsEvent::gameplay_state_start);
     const auto queue = OperationsQueue::Create(GetService<TimerService>());
     auto& screen = CreateController<GameplayController>();
     queue->And("Gameplay: Initialize", [&screen](Done done) { screen.Initialize(std::move(done)); });
