@@ -202,11 +202,11 @@ void AssetBundlesService::OnFinishedInitialization(InitializationStates state) {
     if (!_independent.empty()) UseBrought();
     for (const std::string& bundle : _store->Damaged()) {
         for (const EventCategory category : {EventCategory::intent, EventCategory::failed})
-            BundleEvent{EventName::load_bundle, category, true, "it is damaged"}.Tell(*Services(), bundle);
+            BundleEvent{EventName::load_bundle, category, true, "it is damaged"}.Track(*Services(), bundle);
     }
     for (const auto& file : _store->BroughtFiles()) {
         for (const EventCategory category : {EventCategory::intent, EventCategory::completed})
-            BundleEvent{EventName::load_bundle, category, true, {}}.Tell(*Services(), file.filename());
+            BundleEvent{EventName::load_bundle, category, true, {}}.Track(*Services(), file.filename());
     }
     OnServiceInitialized.Raise();
 }

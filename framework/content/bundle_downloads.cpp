@@ -13,7 +13,7 @@
 
 namespace vantrel {
 
-void BundleEvent::Tell(ServiceResolver& services, const std::string& bundle) const {
+void BundleEvent::Track(ServiceResolver& services, const std::string& bundle) const {
     const auto* flags = services.Find<ABTestingService>();
     auto* analytics = services.Find<IAnalyticsService>();
     if (!analytics || !flags || !flags->FlagEnabled("download_bundle_bi_event", false)) return;
@@ -86,7 +86,7 @@ HTTPRequestConfig BundleDownloads::GetRequestConfig() const {
 }
 
 void BundleDownloads::Request(const std::string& bundle) {
-    BundleEvent{EventName::download_bundle, EventCategory::intent}.Tell(_services, bundle);
+    BundleEvent{EventName::download_bundle, EventCategory::intent}.Track(_services, bundle);
     _pendingBundleRequests[bundle].request = _services.Resolve<HTTPService>()->GetBytes(
         _options.storage + bundle,
         [self = shared_from_this(), bundle](const APIResponse<std::string>& reply) {
@@ -101,7 +101,7 @@ void BundleDownloads::Request(const std::string& bundle) {
 void BundleDownloads::OnHttpBytesCompleted(const std::string& bundle, const Result& result,
                                            const std::string& body) {
     const EventCategory end = result.Success() ? EventCategory::completed : EventCategory::failed;
-    BundleEvent{EventName::download_bundle, end, false, result.ToString()}.Tell(_services, bundle);
+    BundleEvent{EventName::download_bundle, end, false, result.ToString()}.Track(_services, bundle);
     if (result.Failed()) return OnBundleLoadingComplete(bundle, result);
     if (!_store.HasRoomFor(body.size())) {
         Debugger::LogError("[Service][ABS] disk or cache full: bundle not saved", bundle);

@@ -24,7 +24,7 @@ struct BundleEvent {
     bool isCached = false;
     std::string failure;
 
-    void Tell(ServiceResolver& services, const std::string& bundle) const;
+    void Track(ServiceResolver& services, const std::string& bundle) const;
 };
 
 /// Brings bundles from the server, a few at a time. Each is checked and written on another thread, and only

@@ -77,7 +77,7 @@ void SocketService::Open() {
     _startedDisconnecting = false;
     if (_status == Status::Connected) _status = Status::Reconnect;
     _connection = std::make_unique<SocketIo>(_uri, _query);
-    _hasToldFault = false;
+    _hasLoggedFault = false;
     TimerService::StopTimer(_connectionTimer);
     _connectionTimer =
         GetService<TimerService>()->StartTimerMs(_config.ConnectionTimeout, [this] { ConnectionTimedOut(); });
@@ -101,14 +101,14 @@ void SocketService::Update() {
         }
     }
     if (IsDisposed()) return;
-    TellFault();
+    LogFault();
     if (_status == Status::Connected && (_startedDisconnecting || _connection->IsOver())) Disconnected();
 }
 
-void SocketService::TellFault() {
+void SocketService::LogFault() {
     const bool isRefused = !_connection->Refusal().empty();
     const std::string& message = isRefused ? _connection->Refusal() : _connection->Fault();
-    if (message.empty() || std::exchange(_hasToldFault, true)) return;
+    if (message.empty() || std::exchange(_hasLoggedFault, true)) return;
     Debugger::LogError((isRefused ? "Server error! Message: " : "Internal error! Message: ") + message,
                        std::string("Event name:  Code:  Is open: ") +
                            (_connection->IsOpen() ? "True" : "False") + " Message: " + message);
@@ -377,7 +377,7 @@ void SocketService::Release(const messages::CmdPush& push) {
     // The server may send the same push again under a new sequence number.
     const bool isNew = push.pushsequence() == 0 || _pushSequences.insert(push.pushsequence()).second;
     for (const auto& [type, channel] : _channels) {
-        if (isNew && channel->name == push.name()) channel->Tell(push.payload());
+        if (isNew && channel->name == push.name()) channel->Raise(push.payload());
     }
 }
 

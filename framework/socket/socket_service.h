@@ -118,7 +118,7 @@ private:
     struct IChannel {
         explicit IChannel(std::string n) : name(std::move(n)) {}
         virtual ~IChannel() = default;
-        virtual void Tell(const std::string& payload) = 0;
+        virtual void Raise(const std::string& payload) = 0;
         const std::string name;
     };
     template <class T>
@@ -130,7 +130,7 @@ private:
             return APIResponse<T>::Failure(TypeNameOf<T>() + " is damaged",
                                            static_cast<int>(APIErrorCodes::Parse));
         }
-        void Tell(const std::string& payload) override {
+        void Raise(const std::string& payload) override {
             if (!listeners.IsEmpty()) listeners.Raise(Decode(payload));
         }
         Event<const APIResponse<T>&> listeners;
@@ -160,7 +160,7 @@ private:
 
     void Open();
     void Update();
-    void TellFault();
+    void LogFault();
     void Connected();
     void ConnectionTimedOut();
     void Disconnect(const std::string& reason, SocketDisconnectType type);
@@ -192,7 +192,7 @@ private:
     std::vector<OnConnected> _onConnected;
     int _retryCount = 0, _retryDelay = 0;
     std::unique_ptr<SocketIo> _connection;
-    bool _hasToldFault = false;  ///< of this connection
+    bool _hasLoggedFault = false;  ///< of this connection
     std::shared_ptr<Timer> _connectionTimer;
 
     std::map<std::type_index, std::unique_ptr<IChannel>> _channels;

@@ -67,7 +67,7 @@ void AblyService::Open(std::string token) {
     LogStatus("Connecting");
     _ably = std::make_unique<WebSocket>(GetService<LoginService>()->Address(Config()._realtimeUrl));
     _ably->Send(std::move(token));
-    for (const auto& [key, listeners] : _listeners) Tell("attach", key.first);
+    for (const auto& [key, listeners] : _listeners) Send("attach", key.first);
 }
 
 void AblyService::TryLater(float leastShare) {
@@ -99,14 +99,14 @@ void AblyService::Update() {
     TryLater(isLost ? 1 / FirstWait : 0.5f);
 }
 
-void AblyService::Tell(const char* what, const std::string& channel) {
+void AblyService::Send(const char* what, const std::string& channel) {
     if (_ably) _ably->Send(ToJson(Value(Value::Map{{what, channel}})));
 }
 
 Subscription AblyService::SubscribeToChannel(const std::string& channelName, const std::string& eventName,
                                              std::function<void(const Message&)> onMessage) {
     if (!IsInitialized()) return {};
-    Tell("attach", channelName);
+    Send("attach", channelName);
     return _listeners[{channelName, eventName}].Add(std::move(onMessage));
 }
 
@@ -118,7 +118,7 @@ void AblyService::Deliver(const Message& message) {
     if (listeners != _listeners.end()) _listeners.erase(listeners);
     const auto sameChannel = _listeners.lower_bound({message.channel, ""});
     if (sameChannel == _listeners.end() || sameChannel->first.first != message.channel)
-        Tell("detach", message.channel);
+        Send("detach", message.channel);
 }
 
 }  // namespace vantrel

@@ -70,7 +70,7 @@ private:
     void Open(std::string token);
     void TryLater(float leastShare = 0.5f);
     void Update();
-    void Tell(const char* what, const std::string& channel);
+    void Send(const char* what, const std::string& channel);
     void Deliver(const Message& message);
 
     std::unique_ptr<WebSocket> _ably;
