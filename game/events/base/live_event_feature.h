@@ -16,7 +16,7 @@
 #include "game/events/base/cycle_end.h"
 #include "game/goods/ads/ads_feature.h"
 #include "game/goods/chest/chest_giver.h"
-#include "game/goods/occasions/lobby_guest.h"
+#include "game/goods/occasions/lobby_popup_source.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/people/profile/unlock_rules.h"
 #include "game/player/content/content_cycle.h"
@@ -60,7 +60,7 @@ Items Unpacked(Items reward);
 ///
 /// The player's record has the progress, and the end of the cycle that it belongs to. Marks of what has been
 /// shown are in the preferences, which are written together with it.
-class LiveEventFeature : public BaseFeature, public ILobbyGuest, public IChestGiver {
+class LiveEventFeature : public BaseFeature, public ILobbyPopupSource, public IChestGiver {
 public:
     explicit LiveEventFeature(LiveEventIdentity identity) : _identity(std::move(identity)) {}
 

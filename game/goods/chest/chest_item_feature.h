@@ -4,7 +4,7 @@
 
 #include "game/goods/chest/chest_giver.h"
 #include "game/goods/inventory/base_item_feature.h"
-#include "game/goods/occasions/lobby_guest.h"
+#include "game/goods/occasions/lobby_popup_source.h"
 #include "game/goods/rewards/chest_skins.h"
 #include "game/player/user/user_state_data.h"
 
@@ -12,7 +12,7 @@ namespace vantrel {
 
 /// Opens chests, one after the other, in a popup where the player takes what is in them. Until then each
 /// waits in the player's record, so that none is lost with a game that is quit.
-class ChestItemFeature : public BaseItemFeature, public ILobbyGuest, public IChestSkins {
+class ChestItemFeature : public BaseItemFeature, public ILobbyPopupSource, public IChestSkins {
 public:
     ChestItemFeature() : BaseItemFeature(ItemType::Chest) {}
 

@@ -5,7 +5,7 @@
 #include "framework/core/config.h"
 #include "game/goods/freebies/freebies_records.h"
 #include "game/goods/notices/pastime_icon.h"
-#include "game/goods/occasions/lobby_guest.h"
+#include "game/goods/occasions/lobby_popup_source.h"
 #include "game/ground/clock/stored_time.h"
 #include "game/ground/items/items.h"
 
@@ -19,7 +19,10 @@ BOOST_DESCRIBE_STRUCT(DailyFreebiesConfig, (BaseFeatureConfig), ())
 
 /// The freebies: packs that cost nothing but an advertisement. The first one taken begins a period of six
 /// hours; after it, all of them are there again.
-class DailyFreebiesFeature : public BaseFeature, public IPastime, public ILobbyGuest, public IKeepsTimes {
+class DailyFreebiesFeature : public BaseFeature,
+                             public IPastime,
+                             public ILobbyPopupSource,
+                             public IKeepsTimes {
 public:
     Event<> OnFreebiesReset, OnFreebieClaimed;
 

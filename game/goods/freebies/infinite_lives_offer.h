@@ -4,7 +4,7 @@
 #include "framework/core/feature_resolver.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/localized_text.h"
-#include "game/goods/occasions/lobby_guest.h"
+#include "game/goods/occasions/lobby_popup_source.h"
 #include "game/goods/rewards/package_view_v2.h"
 #include "game/ground/clock/stored_time.h"
 
@@ -17,7 +17,7 @@ BOOST_DESCRIBE_STRUCT(InfiniteLivesItemConfig, (BaseFeatureConfig), (unlockAtLev
 
 /// Offers half an hour of infinite lives for an advertisement, to those who are short of lives: once a day,
 /// and only once however long the game runs.
-class InfiniteLivesOffer : public BaseFeature, public ILobbyGuest, public IKeepsTimes {
+class InfiniteLivesOffer : public BaseFeature, public ILobbyPopupSource, public IKeepsTimes {
 public:
     void CheckAndShowPopup() override;
     LobbyTurn Turn() const override { return LobbyTurn::InfiniteLives; }

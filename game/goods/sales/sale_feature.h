@@ -6,7 +6,7 @@
 #include "engine/base/event.h"
 #include "framework/core/config_resolver.h"
 #include "framework/core/feature_resolver.h"
-#include "game/goods/occasions/lobby_guest.h"
+#include "game/goods/occasions/lobby_popup_source.h"
 #include "game/goods/sales/sale_config.h"
 #include "game/goods/sales/sale_records.h"
 #include "game/ground/clock/stored_time.h"
@@ -21,7 +21,7 @@ class Timer;
 ///
 /// A sale with a duration comes once in a player's life. One without lasts as long as its window is open, and
 /// begins anew with the next one.
-class BaseSaleFeature : public BaseFeature, public ILobbyGuest, public IKeepsTimes {
+class BaseSaleFeature : public BaseFeature, public ILobbyPopupSource, public IKeepsTimes {
 public:
     /// Raised when the sale has begun or ended, or was bought from.
     Event<> OnStateUpdated;

@@ -3,7 +3,7 @@
 #include "engine/base/event.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/result.h"
-#include "game/goods/occasions/lobby_guest.h"
+#include "game/goods/occasions/lobby_popup_source.h"
 #include "game/goods/occasions/progress_at_stake.h"
 #include "game/ground/items/items.h"
 #include "game/level/boost/zen_boost_records.h"
@@ -16,7 +16,10 @@ class PowerUpButtonController;
 
 /// The lucky petals, which the record calls `zenBoost`: whoever wins levels in a row begins the next one with
 /// power-ups that cost nothing, one for each win, up to three.
-class ZenBoostFeature : public BaseFeature, public IProgressAtStake, public ILobbyGuest, public ILevelIntro {
+class ZenBoostFeature : public BaseFeature,
+                        public IProgressAtStake,
+                        public ILobbyPopupSource,
+                        public ILevelIntro {
 public:
     static constexpr ItemType Gifts[] = {ItemType::UndoPowerUp, ItemType::ShufflePowerUp,
                                          ItemType::ThreeOutPowerUp};

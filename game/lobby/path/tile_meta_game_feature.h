@@ -2,7 +2,7 @@
 
 #include "framework/core/feature_resolver.h"
 #include "framework/popups/popup_state.h"
-#include "game/goods/occasions/lobby_guest.h"
+#include "game/goods/occasions/lobby_popup_source.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/lobby/path/tile_meta_game_config.h"
 
@@ -11,7 +11,7 @@ namespace vantrel {
 /// The path through the garden: each level that is reached lays some stones, and each stretch of it ends with
 /// a present, which waits in the record from the win on that has earned it. Whoever comes home after a
 /// lantern was lit, at its end or on the way, sees the path.
-class TileMetaGameFeature : public BaseFeature, public ILobbyGuest, public ITesterCommands {
+class TileMetaGameFeature : public BaseFeature, public ILobbyPopupSource, public ITesterCommands {
 public:
     const TileMetaGameConfig& Config() const;
 

@@ -14,7 +14,7 @@
 #include "framework/states/fsm.h"
 #include "framework/store/iap_service.h"
 #include "game/goods/ads/ads_feature.h"
-#include "game/goods/occasions/lobby_guest.h"
+#include "game/goods/occasions/lobby_popup_source.h"
 #include "game/goods/shop/shop_feature.h"
 #include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/debug/debug_features.h"
@@ -51,7 +51,7 @@ void LobbyController::OnViewLoaded() {
     Listen(View()->_closeShopButton, [this] { GoToScreen(MainScreen::Home); });
     FollowPages();
     FollowBottomPanel();
-    FollowGuests();
+    FollowSources();
     const int page = View()->_scrollSnap->CurrentPage();
     ShowOnly(page);
     _bottomPanelController->SetButtonActive(page);
@@ -65,7 +65,7 @@ void LobbyController::FollowPages() {
     });
     Listen(scroll.OnSelectionChangeEnd, [this](int page) {
         ShowOnly(page);
-        AskWaitingGuests();
+        AskWaitingSources();
     });
     Listen(scroll.OnSelectionPageChanged, [this](int page) {
         _bottomPanelController->SetButtonActive(page);
@@ -126,7 +126,7 @@ void LobbyController::LeaveGarden() {
     if (!std::exchange(_isInGarden, false)) return;
     _isGardenAwaited = false;
     _gardenController->Close();
-    ShowHome(WhileAlive([this] { AskWaitingGuests(); }));
+    ShowHome(WhileAlive([this] { AskWaitingSources(); }));
     _lobbyHomeController->Refresh();
 }
 
@@ -138,7 +138,8 @@ void LobbyController::ShowHome(std::function<void()> onShown) {
 bool LobbyController::ReturnToLobby() {
     const bool isCompleted = GetFeature<SceneFeature>()->IsCurrentSceneCompleted();
     TrackEvent(BIAnalyticsEvent::lobby_shown, {{"scene_status", isCompleted ? "completed" : "in_progress"}});
-    for (ILobbyGuest* guest : GuestsInTurn(*GetService<FeatureResolver>())) guest->CheckEventSchedule();
+    for (ILobbyPopupSource* source : PopupSourcesInTurn(*GetService<FeatureResolver>()))
+        source->CheckEventSchedule();
     // Beginners learn by playing, and go straight on to the next level. One that can't be opened would send
     // them back here, again and again.
     auto* gameplay = GetFeature<GameplayFeature>();
@@ -183,16 +184,16 @@ void LobbyController::OnRewardsComplete() {
     // A popup that is shown now would be shown once more after the restart.
     if (GetService<ReloadService>()->IsRestartDue()) return;
     // A beginner is shown the garden first.
-    _areGuestsWaiting = _isGardenAwaited = _lobbyHomeController->ShowGardenHint();
-    if (!_areGuestsWaiting) AskGuests();
+    _areSourcesWaiting = _isGardenAwaited = _lobbyHomeController->ShowGardenHint();
+    if (!_areSourcesWaiting) AskSources();
 }
 
-void LobbyController::AskGuests() {
+void LobbyController::AskSources() {
     if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::SkipLobbyPopups)) return;
     const int level = GetFeature<GameplayFeature>()->CurrentLevel();
     const bool isGoodMoment = std::exchange(_lastLevel, level) != level;
-    for (ILobbyGuest* guest : GuestsInTurn(*GetService<FeatureResolver>())) {
-        if (isGoodMoment || !guest->WaitsForBetterMoment()) guest->CheckAndShowPopup();
+    for (ILobbyPopupSource* source : PopupSourcesInTurn(*GetService<FeatureResolver>())) {
+        if (isGoodMoment || !source->WaitsForBetterMoment()) source->CheckAndShowPopup();
     }
     _lobbyHomeController->ShowMenuHint();
     _lobbyHomeController->RemindOfGarden();
@@ -202,23 +203,23 @@ bool LobbyController::IsAtHome() const {
     return !_isInGarden && View()->_scrollSnap->CurrentPage() == static_cast<int>(MainScreen::Home);
 }
 
-void LobbyController::AskWaitingGuests() {
+void LobbyController::AskWaitingSources() {
     if (!IsAtHome()) return;
     if (_isGardenAwaited) return _lobbyHomeController->RepeatGardenHint();
-    if (std::exchange(_areGuestsWaiting, false)) AskGuests();
+    if (std::exchange(_areSourcesWaiting, false)) AskSources();
 }
 
-/// Lets guests show news that arrive later: on the home page, not over the shop or the garden. While the
-/// player is still arriving, `AskGuests` is about to ask them.
-void LobbyController::FollowGuests() {
-    for (ILobbyGuest* guest : GuestsInTurn(*GetService<FeatureResolver>())) {
-        Listen(guest->OnNews, [this, guest] {
+/// Lets the features show news that arrive later: on the home page, not over the shop or the garden. While
+/// the player is still arriving, `AskSources` is about to ask them.
+void LobbyController::FollowSources() {
+    for (ILobbyPopupSource* source : PopupSourcesInTurn(*GetService<FeatureResolver>())) {
+        Listen(source->OnNews, [this, source] {
             if (!IsHere() || GetService<PopupService>()->IsLogicallyBlocked()) return;
             // A popup would put the restart off until it is closed.
             if (GetService<ReloadService>()->IsRestartDue()) return;
-            _areGuestsWaiting = _areGuestsWaiting || !IsAtHome();
+            _areSourcesWaiting = _areSourcesWaiting || !IsAtHome();
             const bool isSkipped = GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::SkipLobbyPopups);
-            if (!_areGuestsWaiting && !isSkipped) guest->CheckAndShowPopup();
+            if (!_areSourcesWaiting && !isSkipped) source->CheckAndShowPopup();
         });
     }
 }
@@ -250,7 +251,7 @@ void LobbyController::FetchPictures() {
 
 void LobbyController::Close() {
     if (!View()) return;
-    _areGuestsWaiting = _isGardenAwaited = false;
+    _areSourcesWaiting = _isGardenAwaited = false;
     // From the garden, home comes back only with the player: now it would shine through.
     if (_isInGarden) _gardenController->Close();
     GoToScreen(MainScreen::Home);

@@ -51,9 +51,9 @@ private:
     void FetchPictures();
     void BringRewards();
     void OnRewardsComplete();
-    void AskGuests();
-    void AskWaitingGuests();
-    void FollowGuests();
+    void AskSources();
+    void AskWaitingSources();
+    void FollowSources();
     bool IsHere() const;
     bool IsAtHome() const;
     void GoToScreen(MainScreen screen);
@@ -71,9 +71,9 @@ private:
     TopPanelController* _topPanelController = nullptr;
     BottomPanelController* _bottomPanelController = nullptr;
     bool _isInGarden = false, _isFirstEntry = true;
-    bool _areGuestsWaiting = false;  ///< for the player's way back to the home page
-    bool _isGardenAwaited = false;   ///< the guests also wait for a beginner's first look at it
-    int _lastLevel = 0;              ///< when the guests were last asked
+    bool _areSourcesWaiting = false;  ///< for the player's way back to the home page
+    bool _isGardenAwaited = false;    ///< the sources also wait for a beginner's first look at it
+    int _lastLevel = 0;               ///< when the sources were last asked
     StageTurn _arrival;
 };
 

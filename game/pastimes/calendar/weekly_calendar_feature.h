@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "framework/core/feature_resolver.h"
-#include "game/goods/occasions/lobby_guest.h"
+#include "game/goods/occasions/lobby_popup_source.h"
 #include "game/ground/clock/stored_time.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/pastimes/calendar/reward_calendar.h"
@@ -15,7 +15,7 @@ namespace vantrel {
 /// The reward calendar, which thanks players for coming back day after day; see `RewardCalendar` for the
 /// rules.
 class WeeklyCalendarFeature : public BaseFeature,
-                              public ILobbyGuest,
+                              public ILobbyPopupSource,
                               public IKeepsTimes,
                               public ITesterCommands {
 public:

@@ -4,7 +4,7 @@
 #include "framework/core/feature_resolver.h"
 #include "game/goods/notices/pastime_icon.h"
 #include "game/goods/occasions/feature_unlock.h"
-#include "game/goods/occasions/lobby_guest.h"
+#include "game/goods/occasions/lobby_popup_source.h"
 #include "game/ground/clock/stored_time.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/pastimes/cookie/fortune_cookie_records.h"
@@ -20,7 +20,7 @@ BOOST_DESCRIBE_STRUCT(FortuneCookieConfig, (BaseFeatureConfig), (CookiesPerRound
 /// The fortune cookies: one game a day is free, each further one costs coins.
 class FortuneCookieFeature : public BaseFeature,
                              public IPastime,
-                             public ILobbyGuest,
+                             public ILobbyPopupSource,
                              public IFeatureUnlock,
                              public IKeepsTimes,
                              public ITesterCommands {

@@ -7,7 +7,7 @@
 #include "framework/core/feature_resolver.h"
 #include "game/goods/notices/pastime_icon.h"
 #include "game/goods/occasions/feature_unlock.h"
-#include "game/goods/occasions/lobby_guest.h"
+#include "game/goods/occasions/lobby_popup_source.h"
 #include "game/ground/clock/date_time_utils.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/pastimes/daily/daily_challenge.h"
@@ -36,7 +36,7 @@ struct DailyTry {
 /// in the level stands in `DailyChallengeMode`.
 class DailyChallengeFeature : public BaseFeature,
                               public IPastime,
-                              public ILobbyGuest,
+                              public ILobbyPopupSource,
                               public IFeatureUnlock,
                               public ITesterCommands {
 public:

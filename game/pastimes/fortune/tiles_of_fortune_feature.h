@@ -5,7 +5,7 @@
 #include "framework/popups/popup_state.h"
 #include "game/goods/notices/pastime_icon.h"
 #include "game/goods/occasions/feature_unlock.h"
-#include "game/goods/occasions/lobby_guest.h"
+#include "game/goods/occasions/lobby_popup_source.h"
 #include "game/ground/clock/stored_time.h"
 #include "game/ground/clock/time_range.h"
 #include "game/ground/debug/tester_commands.h"
@@ -29,7 +29,7 @@ enum class TilesOfFortuneState { New = 0, Completed = 1 };
 /// who takes up an invitation brings one, except while the player rests from the last.
 class TilesOfFortuneFeature : public BaseFeature,
                               public IPastime,
-                              public ILobbyGuest,
+                              public ILobbyPopupSource,
                               public IFeatureUnlock,
                               public IKeepsTimes,
                               public ITesterCommands {

@@ -3,7 +3,7 @@
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
 #include "game/goods/notices/pastime_icon.h"
-#include "game/goods/occasions/lobby_guest.h"
+#include "game/goods/occasions/lobby_popup_source.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/ground/states/state_ids.h"
 #include "game/level/play/game_mode.h"
@@ -30,7 +30,7 @@ enum class ZenZoneState { Active = 0, New = 1, Completed = 2 };
 class ZenZoneFeature : public BaseFeature,
                        public IGameMode,
                        public IPastime,
-                       public ILobbyGuest,
+                       public ILobbyPopupSource,
                        public ITesterCommands {
 public:
     bool IsAvailable() const;

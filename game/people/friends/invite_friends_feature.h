@@ -6,7 +6,7 @@
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
 #include "game/goods/notices/pastime_icon.h"
-#include "game/goods/occasions/lobby_guest.h"
+#include "game/goods/occasions/lobby_popup_source.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/ground/items/items.h"
 
@@ -25,7 +25,10 @@ BOOST_DESCRIBE_STRUCT(InviteFriendsFeatureConfig, (BaseFeatureConfig), (_inviteL
 
 /// Invites friends: puts an invitation into the player's clipboard, to be pasted wherever their friends read
 /// it, sends it to those whom the friends network knows, and pays for the first friends who take it up.
-class InviteFriendsFeature : public BaseFeature, public IPastime, public ILobbyGuest, public ITesterCommands {
+class InviteFriendsFeature : public BaseFeature,
+                             public IPastime,
+                             public ILobbyPopupSource,
+                             public ITesterCommands {
 public:
     explicit InviteFriendsFeature(Preferences& preferences) : _preferences(preferences) {}
 

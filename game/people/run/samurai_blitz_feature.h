@@ -7,7 +7,7 @@
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
 #include "game/goods/occasions/feature_unlock.h"
-#include "game/goods/occasions/lobby_guest.h"
+#include "game/goods/occasions/lobby_popup_source.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/ground/states/state_ids.h"
 #include "game/level/play/game_mode.h"
@@ -32,7 +32,7 @@ BOOST_DESCRIBE_STRUCT(SamuraiBlitzFeatureConfig, (BaseFeatureConfig), (_levelsAm
 /// player's place brings a prize.
 class SamuraiBlitzFeature : public BaseFeature,
                             public IGameMode,
-                            public ILobbyGuest,
+                            public ILobbyPopupSource,
                             public IFeatureUnlock,
                             public ITesterCommands {
 public:

@@ -5,7 +5,7 @@
 #include "framework/core/config.h"
 #include "framework/core/feature_resolver.h"
 #include "framework/core/result.h"
-#include "game/goods/occasions/lobby_guest.h"
+#include "game/goods/occasions/lobby_popup_source.h"
 
 namespace vantrel {
 
@@ -17,7 +17,7 @@ BOOST_DESCRIBE_STRUCT(RateUsConfig, (BaseFeatureConfig), (MinStarsForRating, Sho
 
 /// Asks now and then how the player likes the game, until there is an answer. Who is happy is led to the
 /// store, and everybody else may say what is wrong.
-class RateUsFeature : public BaseFeature, public ILobbyGuest {
+class RateUsFeature : public BaseFeature, public ILobbyPopupSource {
 public:
     /// Asks in the lobby, at most once in each run of the game.
     void CheckAndShowPopupIfReady();

@@ -11,7 +11,7 @@
 #include "framework/core/enum_names.h"
 #include "game/events/base/live_event_feature.h"
 #include "game/goods/inventory/base_item_feature.h"
-#include "game/goods/occasions/lobby_guest.h"
+#include "game/goods/occasions/lobby_popup_source.h"
 #include "game/ground/debug/tester_commands.h"
 #include "game/player/content/game_content.h"
 #include "game/player/login/server_service.h"
@@ -54,7 +54,7 @@ protected:
 };
 
 // Each says its place by itself, so that nothing else shows the whole order.
-TEST_F(PartsTest, GuestsComeIntoTheLobbyInThisOrder) {
+TEST_F(PartsTest, PopupsComeInTheLobbyInThisOrder) {
     const std::string expected =
         "ChestItemFeature InviteFriendsFeature PuzzleEventFeature YinYangFeature WinStreakFeature "
         "DragonStreakFeature DailyFreebiesFeature InfiniteLivesOffer WeeklyCalendarFeature "
@@ -62,7 +62,7 @@ TEST_F(PartsTest, GuestsComeIntoTheLobbyInThisOrder) {
         "ZenBoostFeature RateUsFeature TilesOfFortuneFeature ZenZoneFeature LunarSaleFeature "
         "StarterSaleFeature BlossomSaleFeature FortuneCookieFeature SamuraiBlitzFeature "
         "TheCollectorFeature LikeUsFeature";
-    EXPECT_EQ(OrderOf(GuestsInTurn(*features), expected), expected);
+    EXPECT_EQ(OrderOf(PopupSourcesInTurn(*features), expected), expected);
 }
 
 TEST_F(PartsTest, StoredTimesAreRightBeforeAnybodyReadsThem) {

@@ -8,7 +8,7 @@ namespace vantrel {
 
 class FeatureResolver;
 
-/// When a guest has their turn, from the first to the last. Those with the same one follow each other as they
+/// When a feature has its turn, from the first to the last. Those with the same one follow each other as they
 /// were registered.
 enum class LobbyTurn {
     Chests,
@@ -33,9 +33,9 @@ enum class LobbyTurn {
 
 /// A feature that may have something to tell when the player comes into the lobby. It needs nothing but this
 /// interface to be asked, each time.
-class ILobbyGuest {
+class ILobbyPopupSource {
 public:
-    virtual ~ILobbyGuest() = default;
+    virtual ~ILobbyPopupSource() = default;
 
     /// Raised when something has come up that a player who is in the lobby already should hear of.
     Event<> OnNews;
@@ -51,6 +51,6 @@ public:
     virtual bool WaitsForBetterMoment() const { return false; }
 };
 
-std::vector<ILobbyGuest*> GuestsInTurn(const FeatureResolver& features);
+std::vector<ILobbyPopupSource*> PopupSourcesInTurn(const FeatureResolver& features);
 
 }  // namespace vantrel
