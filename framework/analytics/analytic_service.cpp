@@ -8,7 +8,7 @@
 #include "engine/base/md5.h"
 #include "engine/storage/preferences.h"
 #include "framework/analytics/analytics_provider.h"
-#include "framework/analytics/device_members.h"
+#include "framework/analytics/device_properties.h"
 #include "framework/core/debugger.h"
 #include "framework/core/enum_names.h"
 #include "framework/flow/ab_testing_service.h"
@@ -99,9 +99,9 @@ void AnalyticService::Emit(std::string name, EventCategory category, Value::Map 
     event["event_id"] = std::to_string(_eventId);
     event["event_category"] = EnumName(category);
     event["event_elapsed_time"] = std::to_string(GetService<MonoService>()->GetClock().Time());
-    AddMembers(_config->AnalyticsKeys, event);
+    AddProperties(_config->AnalyticsKeys, event);
     const auto keys = _config->EventKeys.find(name);
-    if (keys != _config->EventKeys.end()) AddMembers(keys->second, event);
+    if (keys != _config->EventKeys.end()) AddProperties(keys->second, event);
     _analyticsEventsBatch.push_back(std::move(event));
     if (_hasQuit) SaveEvents();
 
@@ -113,11 +113,11 @@ void AnalyticService::Emit(std::string name, EventCategory category, Value::Map 
     _isEmitting = false;
 }
 
-void AnalyticService::AddMembers(const std::vector<std::string>& keys, Value& event) const {
+void AnalyticService::AddProperties(const std::vector<std::string>& keys, Value& event) const {
     for (const std::string& key : keys) {
         if (event.Find(key)) continue;
-        Value value = GetDeviceMember(*Services(), key);
-        if (value.IsNone() && _provider) value = _provider->GetMember(key);
+        Value value = GetDeviceProperty(*Services(), key);
+        if (value.IsNone() && _provider) value = _provider->GetProperty(key);
         if (!value.IsNone()) event[key] = std::move(value);
     }
 }

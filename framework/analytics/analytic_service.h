@@ -58,7 +58,7 @@ protected:
 
 private:
     void AddDuration(EventName name, EventCategory category, Value::Map& properties);
-    void AddMembers(const std::vector<std::string>& keys, Value& event) const;
+    void AddProperties(const std::vector<std::string>& keys, Value& event) const;
     void EmitClientExceptionLog(const LoggerService::LogInfo& entry, const LoggerService::History& history);
     void EmitAggregatedEvents();
     void TakeHeldBack();

@@ -28,7 +28,7 @@ struct Server : IAnalyticsProvider {
         requests.emplace_back(events.begin(), events.end());
         answer = std::move(done);
     }
-    Value GetMember(std::string_view key) const override {
+    Value GetProperty(std::string_view key) const override {
         return key == "user_level" ? Value(level) : Value();
     }
 

@@ -19,7 +19,7 @@ public:
     /// again, with the same "id" each.
     virtual void Send(std::span<const Value> events, Done done) = 0;
     /// What the game knows under this key at the moment, none when it knows nothing.
-    virtual Value GetMember(std::string_view key) const = 0;
+    virtual Value GetProperty(std::string_view key) const = 0;
 };
 
 }  // namespace vantrel

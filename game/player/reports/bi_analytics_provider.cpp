@@ -23,7 +23,7 @@ BOOST_DESCRIBE_STRUCT(BIRequest, (), (events))
 Value IsInfinite(UnixMs expireTime) { return DateTimeUtils::SecondsLeft(expireTime) > 1; }
 
 /// What a key means in the record; none under one that is not about the record.
-Value GetRecordMember(const UserStateData& record, std::string_view key) {
+Value GetRecordProperty(const UserStateData& record, std::string_view key) {
     if (key == "user_level") return record.currentLevel;
     if (key == "current_scene") return record.scenes.empty() ? -1 : record.scenes.back().sceneId;
     if (key == "is_infinite_life") return IsInfinite(record.infiniteLivesExpireTime);
@@ -57,7 +57,7 @@ void BIAnalyticsProvider::Send(std::span<const Value> events, Done done) {
         std::move(options));
 }
 
-Value BIAnalyticsProvider::GetMember(std::string_view key) const {
+Value BIAnalyticsProvider::GetProperty(std::string_view key) const {
     if (key == "install_timestamp")
         return int64_t{std::atoll(_preferences.GetText("install_timestamp").c_str())};
     if (key == "install_client_version") return _preferences.GetInt("install_app_version");
@@ -84,7 +84,7 @@ Value BIAnalyticsProvider::GetMember(std::string_view key) const {
     if (!user) return {};
     if (key == "is_new") return user->IsNewUser();
     const UserStateData* record = user->UserStateData();
-    return record ? GetRecordMember(*record, key) : Value();
+    return record ? GetRecordProperty(*record, key) : Value();
 }
 
 }  // namespace vantrel

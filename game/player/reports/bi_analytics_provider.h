@@ -16,7 +16,7 @@ public:
     /// Only once somebody is signed in.
     bool IsReady() const override;
     void Send(std::span<const Value> events, Done done) override;
-    Value GetMember(std::string_view key) const override;
+    Value GetProperty(std::string_view key) const override;
 
 private:
     const ServiceResolver& _services;

@@ -90,12 +90,12 @@ TEST(BIAnalyticsTest, PostsInTheNameOfWhoIsSignedIn) {
     ASSERT_TRUE(FromMessagePack(received.substr(received.find("\r\n\r\n") + 4), body));
     EXPECT_EQ(body, Value(Value::Map{{"events", Value::List{events[0]}}}));
 
-    EXPECT_EQ(provider.GetMember("user_id"), Value("7"));
-    EXPECT_TRUE(provider.GetMember("currency_coin").IsNone()) << "until the record is loaded";
+    EXPECT_EQ(provider.GetProperty("user_id"), Value("7"));
+    EXPECT_TRUE(provider.GetProperty("currency_coin").IsNone()) << "until the record is loaded";
     core.preferences.SetText("Vantrel_UserSate", R"({"currentLevel":4,"currencyData":{"coins":80}})");
     user.LoadUserData({});
-    EXPECT_EQ(provider.GetMember("user_level"), Value(4));
-    EXPECT_EQ(provider.GetMember("currency_coin"), Value(80));
+    EXPECT_EQ(provider.GetProperty("user_level"), Value(4));
+    EXPECT_EQ(provider.GetProperty("currency_coin"), Value(80));
 }
 
 }  // namespace

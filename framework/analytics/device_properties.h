@@ -9,6 +9,6 @@ namespace vantrel {
 class ServiceResolver;
 
 /// What the device and this installation add to events under a key; none for any other key.
-Value GetDeviceMember(const ServiceResolver& services, std::string_view key);
+Value GetDeviceProperty(const ServiceResolver& services, std::string_view key);
 
 }  // namespace vantrel

@@ -1,4 +1,4 @@
-#include "framework/analytics/device_members.h"
+#include "framework/analytics/device_properties.h"
 
 #include <map>
 
@@ -13,9 +13,9 @@
 
 namespace vantrel {
 
-Value GetDeviceMember(const ServiceResolver& services, std::string_view key) {
+Value GetDeviceProperty(const ServiceResolver& services, std::string_view key) {
     using Read = Value (*)(DeviceService&);
-    static const std::map<std::string_view, Read> members = {
+    static const std::map<std::string_view, Read> properties = {
         {"app_seed", [](DeviceService& device) { return Value(device.AppSeed()); }},
         {"prob_new", [](DeviceService& device) { return Value(device.ProbablyNew()); }},
         {"local_player_id", [](DeviceService& device) { return Value(device.GetLocalPlayerID()); }},
@@ -56,9 +56,9 @@ Value GetDeviceMember(const ServiceResolver& services, std::string_view key) {
         const auto* attribution = services.Find<AppsFlyerService>();
         return attribution ? Value(attribution->AppsFlyerId()) : Value();
     }
-    const auto member = members.find(key);
+    const auto property = properties.find(key);
     auto* device = services.Find<DeviceService>();
-    return device && member != members.end() ? member->second(*device) : Value();
+    return device && property != properties.end() ? property->second(*device) : Value();
 }
 
 }  // namespace vantrel
