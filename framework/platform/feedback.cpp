@@ -25,8 +25,8 @@ void PlayMusic(const std::string& name) {
     if (auto* sound = RunningServices::Find<SoundService>()) sound->LoadAndPlayMusic(name);
 }
 
-void QuietMusic(float seconds) {
-    if (auto* sound = RunningServices::Find<SoundService>()) sound->QuietMusic(seconds);
+void DuckMusic(float seconds) {
+    if (auto* sound = RunningServices::Find<SoundService>()) sound->DuckMusic(seconds);
 }
 
 void Vibrate(VibrationTarget moment) {

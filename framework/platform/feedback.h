@@ -17,7 +17,7 @@ void PlayCount(const std::string& sound, int before, int now, int count);
 /// Plays a piece of music in place of the one before, until another one is asked for.
 void PlayMusic(const std::string& name);
 /// Lets the music step back for that long, so that a great moment is heard.
-void QuietMusic(float seconds);
+void DuckMusic(float seconds);
 void Vibrate(VibrationTarget moment);
 
 }  // namespace vantrel

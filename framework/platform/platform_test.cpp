@@ -135,8 +135,8 @@ TEST_F(PlatformTest, MusicStepsBackForAWhile) {
     sound.PlayMusic(assets.FindSound("a"));
     Step(0.1f, 25);
     const int usual = Loudness();
-    sound.QuietMusic(2);
-    sound.QuietMusic(1);  // it would end before the first one does
+    sound.DuckMusic(2);
+    sound.DuckMusic(1);  // it would end before the first one does
     Step(0.1f, 13);
     EXPECT_LT(Loudness(), usual / 2);
     Step(0.1f, 20);

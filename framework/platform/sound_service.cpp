@@ -239,13 +239,12 @@ void SoundService::SetLoweredMusicMode(bool isEnabled, float fadeDuration) {
     ApplyMusicVolume(fadeDuration);
 }
 
-void SoundService::QuietMusic(float seconds) {
+void SoundService::DuckMusic(float seconds) {
     constexpr float stepBackTime = 0.3f, returnTime = 1.2f;
-    if (!_timerService || (_quietMusic && _quietMusic->IsActive() && _quietMusic->SecondsLeft() > seconds))
-        return;
-    TimerService::StopTimer(_quietMusic);
+    if (!_timerService || (_ducking && _ducking->IsActive() && _ducking->SecondsLeft() > seconds)) return;
+    TimerService::StopTimer(_ducking);
     SetLoweredMusicMode(true, stepBackTime);
-    _quietMusic = _timerService->StartTimer(seconds, [this] { SetLoweredMusicMode(false, returnTime); });
+    _ducking = _timerService->StartTimer(seconds, [this] { SetLoweredMusicMode(false, returnTime); });
 }
 
 void SoundService::LoadAndPlayVoice(const std::string& name) {
@@ -267,7 +266,7 @@ void SoundService::PlayVoice(const AudioClip* clip) {
 
 void SoundService::Dispose() {
     TimerService::StopTimer(_musicFadeTimer);
-    TimerService::StopTimer(_quietMusic);
+    TimerService::StopTimer(_ducking);
     _timerService = nullptr;
     _musicSource = _voiceSource = nullptr;
     _soundSourceCollection.clear();

@@ -82,7 +82,7 @@ public:
     void SetLoweredMusicMode(bool isEnabled, float fadeDuration);
     /// Lowers the music at once, and brings it back by itself. Of several wishes the one that ends last
     /// counts.
-    void QuietMusic(float seconds);
+    void DuckMusic(float seconds);
 
     AudioSwitchSettings GetAudioSwitchSettings() const;
     void SetMusicEnabled(bool isEnabled);
@@ -122,7 +122,7 @@ private:
     std::string _wantedMusicName;
     std::map<std::string, float> _musicPlaces;  ///< where each piece goes on when it comes again, in seconds
     int _musicRequest = 0;  ///< a load that is slower than a later request comes to nothing
-    std::shared_ptr<Timer> _musicFadeTimer, _quietMusic;
+    std::shared_ptr<Timer> _musicFadeTimer, _ducking;
     const AudioClip* _nextVoice = nullptr;
     bool _isMusicLowered = false;
     float _musicUserModifier = 1, _sfxUserModifier = 1, _voiceUserModifier = 1;

@@ -127,7 +127,7 @@ void PuzzlePopupController::DisplayPuzzleAppearAnim() {
     PuzzlePopupView& view = *View();
     Tweens& tweens = *view.Engine().tweens;
     PlaySound("music_win");
-    QuietMusic(5.5f);
+    DuckMusic(5.5f);
     view.finalPuzzleHighlight->SetAlpha(1);
     tweens.Fade(*view.finalPuzzleHighlight, 0, view.scalePuzzleAnimDuration);
     tweens.Fade(*view._puzzleCompletedGo, 1, view.signFadeDuration)->SetDelay(view.delayBeforeSign);

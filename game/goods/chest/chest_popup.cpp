@@ -80,7 +80,7 @@ void ChestPopupController::Open() {
     constexpr float bounceTime = 0.45f, flashTime = 0.18f;
     ChestPopupView& view = *View();
     PlaySound("sfx_chest");
-    QuietMusic(2.5f);
+    DuckMusic(2.5f);
     view._closedChestContainer->SetActive(false);
     view._openedChestContainer->SetActive(true);
     view._glowChestContainer->SetActive(true);

@@ -439,7 +439,7 @@ void GameplayController::StopPlay(StoppedBy by) {
     if (_gameplayFeature->Played().IsAlwaysWon) return CompleteLevel();
     if (!Go(PlayState::Stopped, by)) return;
     StopClocks();
-    QuietMusic(3);
+    DuckMusic(3);
     PlaySound("sfx_lose");
     GetService<TimerService>()->StartTimer(
         LossDelay,
@@ -474,7 +474,7 @@ void GameplayController::CompleteLevel() {
     });
     _finale.Ask(GetService<StageService>(), StageRole::Show, InThisPlay([this, leave] {
                     View()->_matchController->Celebrate();
-                    QuietMusic(3.5f);
+                    DuckMusic(3.5f);
                     PlaySound("sfx_win");
                     Vibrate(VibrationTarget::LevelComplete);
                     GetService<TimerService>()->StartTimer(FinishDelay, leave);

@@ -58,7 +58,7 @@ void FinishedGardenView::ShowThing(SceneItemView& thing, size_t number) {
 void FinishedGardenView::Celebrate() {
     constexpr float timeToLook = 0.9f, timeToEnjoy = 4;
     PlaySound("music_win");
-    QuietMusic(5.5f);
+    DuckMusic(5.5f);
     _shower->Play();
     _ribbon->SetActive(true);
     Engine().tweens->DelayedCall(this, timeToLook, [this] { _sceneContinueBtn->Object().SetActive(true); });
