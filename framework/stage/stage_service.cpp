@@ -9,8 +9,8 @@ namespace vantrel {
 
 struct StageTurn::Entry {
     StageRole role;
-    std::function<void()> begin, hurry;
-    bool isOn = false, isHurried = false;
+    std::function<void()> begin, skip;
+    bool isOn = false, isSkipped = false;
     float seconds = 0;  ///< that it has been on
 };
 
@@ -25,9 +25,9 @@ bool GoesWith(StageRole next, StageRole on) {
 }  // namespace
 
 void StageTurn::Ask(StageService* stage, StageRole role, std::function<void()> begin,
-                    std::function<void()> hurry) {
+                    std::function<void()> skip) {
     if (_entry) return;
-    const auto entry = std::make_shared<Entry>(Entry{role, std::move(begin), std::move(hurry)});
+    const auto entry = std::make_shared<Entry>(Entry{role, std::move(begin), std::move(skip)});
     _entry = entry;
     entry->isOn = !stage;
     if (!stage) return entry->begin();
@@ -69,11 +69,11 @@ bool StageService::MayBegin(const Entry& entry) const {
 void StageService::Begin(const std::shared_ptr<Entry>& entry) {
     entry->isOn = true;
     for (const auto& other : Entries()) {
-        if (other != entry && other->isOn && other->role == StageRole::Hint && other->hurry)
-            std::exchange(other->hurry, {})();
+        if (other != entry && other->isOn && other->role == StageRole::Hint && other->skip)
+            std::exchange(other->skip, {})();
     }
     if (const auto begin = std::exchange(entry->begin, {})) begin();
-    if (entry->isHurried && entry->hurry) std::exchange(entry->hurry, {})();
+    if (entry->isSkipped && entry->skip) std::exchange(entry->skip, {})();
 }
 
 void StageService::CallNext() {
@@ -87,11 +87,11 @@ void StageService::CallNext() {
     if (std::ranges::none_of(Entries(), isInTheWay)) Begin(*next);
 }
 
-void StageService::HurryShows() {
+void StageService::SkipShows() {
     for (const auto& entry : Entries()) {
         if (entry->role != StageRole::Show) continue;
-        entry->isHurried = true;
-        if (entry->isOn && entry->hurry) std::exchange(entry->hurry, {})();
+        entry->isSkipped = true;
+        if (entry->isOn && entry->skip) std::exchange(entry->skip, {})();
     }
 }
 
@@ -103,7 +103,7 @@ void StageService::Update(float seconds) {
     const bool isSeen = std::ranges::any_of(Entries(), [](const auto& entry) {
         return entry->role == StageRole::Show && entry->isOn && entry->seconds > 0;
     });
-    if (_input.HasAnyInputBegan() && isSeen && !IsCovered()) HurryShows();
+    if (_input.HasAnyInputBegan() && isSeen && !IsCovered()) SkipShows();
     CallNext();
     for (const auto& entry : Entries()) {
         if (!entry->isOn || entry->role != StageRole::Show) continue;

@@ -37,13 +37,13 @@ public:
     ///
     /// Without a stage, as in small tests, everybody may begin.
     ///
-    /// `hurry` is for what can be cut short, and must bring it to its end at once. A show hears it when the
+    /// `skip` is for what can be cut short, and must bring it to its end at once. A show hears it when the
     /// player taps, one that still waits right after its beginning; a hint when something else comes.
     void Ask(StageService* stage, StageRole role, std::function<void()> begin,
-             std::function<void()> hurry = {});
+             std::function<void()> skip = {});
     void Ask(StageService& stage, StageRole role, std::function<void()> begin,
-             std::function<void()> hurry = {}) {
-        Ask(&stage, role, std::move(begin), std::move(hurry));
+             std::function<void()> skip = {}) {
+        Ask(&stage, role, std::move(begin), std::move(skip));
     }
     void End() { _entry = nullptr; }
 
@@ -69,7 +69,7 @@ public:
     /// Whether an advertisement or a popup covers the game: nobody can play then, and clocks stand.
     bool IsCovered() const;
     /// Brings shows that are on to their end, and those that wait right after their beginning.
-    void HurryShows();
+    void SkipShows();
 
 protected:
     void Initialize() override;

@@ -14,7 +14,7 @@ protected:
         turn.Ask(
             &stage, role, [this, name] { said += name + " "; },
             [this, name, &turn] {
-                said += "hurry:" + name + " ";
+                said += "skip:" + name + " ";
                 turn.End();
             });
     }
@@ -58,7 +58,7 @@ TEST_F(StageTest, OneAfterTheOther) {
     EXPECT_EQ(Said(), "hint ");
     EXPECT_TRUE(stage.IsFree());
     Ask(popup, StageRole::Popup, "popup");
-    EXPECT_EQ(Said(), "hurry:hint popup ") << "a hint makes room";
+    EXPECT_EQ(Said(), "skip:hint popup ") << "a hint makes room";
 }
 
 TEST_F(StageTest, ATapEndsWhatIsOnlyForShow) {
@@ -71,7 +71,7 @@ TEST_F(StageTest, ATapEndsWhatIsOnlyForShow) {
     popup.End();
     game.Frames(1);
     Tap();
-    EXPECT_EQ(Said(), "show hurry:show other hurry:other ");
+    EXPECT_EQ(Said(), "show skip:show other skip:other ");
     EXPECT_TRUE(stage.IsFree());
 }
 

@@ -40,8 +40,8 @@ void ZenBoostPopupController::OnViewLoaded() {
                            [this, i] { PlayPowerupFlyAnimation(i); });
     }
     Listen(GetService<MonoService>()->OnUpdate, [this](float) {
-        bool& isHurried = GetFeature<GameplayFeature>()->IsHurried;
-        if (View()->Engine().input->HasAnyInputBegan() && !std::exchange(isHurried, true)) View()->Close();
+        bool& isSkipped = GetFeature<GameplayFeature>()->IsIntroSkipped;
+        if (View()->Engine().input->HasAnyInputBegan() && !std::exchange(isSkipped, true)) View()->Close();
     });
     view._soundPlayer->PlaySound(_progress - 1);
 }

@@ -318,7 +318,7 @@ TapIntoItChallengeLevelState GameplayController::LeaveBoard() const {
 void GameplayController::OnLevelStarted() {
     if (!Go(PlayState::Playing)) return;
     InitializeCurrentBoardData();
-    if (_gameplayFeature->IsHurried) GetService<StageService>()->HurryShows();
+    if (_gameplayFeature->IsIntroSkipped) GetService<StageService>()->SkipShows();
     if (HasCountdown()) View()->_levelTimer->Run(InThisPlay([this] { OnCountdownTimerEnd(); }));
     _gameplayFeature->Mode().OnPlayBegan();
     _gameplayFeature->OnLevelStarted.Raise();

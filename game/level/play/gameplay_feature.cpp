@@ -154,7 +154,7 @@ void GameplayFeature::StartLevel() {
     if (!_play.Go(PlayState::Falling)) return;
     _isOpening = false;
     _levelContinueUsed = 0;
-    IsHurried = HasNewMechanic = false;
+    IsIntroSkipped = HasNewMechanic = false;
     TakeLife();
     Mode().OnStarted();
     _gameplayAnalyticsController->OnStartLevel(&*_gameplayLevelData, MoreOfPlay());

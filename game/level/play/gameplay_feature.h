@@ -156,7 +156,7 @@ public:
     int SubLevelId() const;
     bool UsedPowerups = false;  ///< since the level was entered
     // In this play:
-    bool IsHurried = false;       ///< a tap has cut short what comes before the first touch
+    bool IsIntroSkipped = false;  ///< a tap has cut short what comes before the first touch
     bool HasNewMechanic = false;  ///< a kind of tiles was explained
     /// How often the player has gone on for an advertisement since the play began.
     int LevelContinueUsed() const { return _levelContinueUsed; }
