@@ -12,7 +12,7 @@ namespace vantrel {
 
 void SystemAlertController::OnViewLoaded() {
     View()->Object().KeepAcrossScenes();
-    IgnoreBusyFinger();
+    Debounce();
     const Canvas& canvas = *View()->Object().Get<Canvas>();
     _uiBlocker = UiBlockerController::CreateUiBlocker(*Factory(), canvas.Layer(), canvas.Order(), false,
                                                       "UI Blocker of SystemAlertController");
@@ -30,13 +30,13 @@ BackHandleResult SystemAlertController::OnBackButtonPressed() {
 
 /// It comes without being asked for, and who is just tapping there would close it unread. And the second of
 /// two quick taps on its button is not meant for what lies behind it.
-void SystemAlertController::IgnoreBusyFinger() {
+void SystemAlertController::Debounce() {
     const Scene& scene = Factory()->GetScene();
     if (Input* input = scene.Engine().input) input->Debounce(scene);
 }
 
 void SystemAlertController::OnChildrenDisposed() {
-    IgnoreBusyFinger();
+    Debounce();
     if (auto* back = GetService<BackHandleService>()) back->Unregister(*this);
     if (const auto blocker = std::exchange(_uiBlocker, nullptr)) {
         blocker->Dispose();

@@ -50,7 +50,7 @@ protected:
     void OnInTransitionComplete() override { _isThere = true; }
 
 private:
-    void IgnoreBusyFinger();
+    void Debounce();
 
     AlertInfo _alert;
     Done _onClose;

@@ -62,14 +62,14 @@ void PopupControllerCore::TrySetIntention(PopupIntention intention) {
 void PopupControllerCore::TakeTouchesOrNot() {
     const BasePopupView* view = PopupView();
     const bool isLeaving = _intention == PopupIntention::Hide || _intention == PopupIntention::Close;
-    if (view) view->Object().Get<Canvas>()->SetDeaf(isLeaving || _deafness);
+    if (view) view->Object().Get<Canvas>()->SetDeaf(isLeaving || _debounce);
 }
 
-void PopupControllerCore::IgnoreBusyFinger() {
+void PopupControllerCore::Debounce() {
     const BasePopupView& view = *PopupView();
-    if (_deafness) _deafness->Kill();
-    _deafness = view.Engine().tweens->DelayedCall(&view, view.DeafTime(), {})->OnEnd([this] {
-        _deafness = nullptr;
+    if (_debounce) _debounce->Kill();
+    _debounce = view.Engine().tweens->DelayedCall(&view, view.DeafTime(), {})->OnEnd([this] {
+        _debounce = nullptr;
         TakeTouchesOrNot();
     });
     TakeTouchesOrNot();
@@ -88,7 +88,7 @@ void PopupControllerCore::CheckExecuteHideShow() {
 
 void PopupControllerCore::ExecuteShow() {
     SetPopupState(PopupState::ShowTransition);
-    IgnoreBusyFinger();
+    Debounce();
     StartAutoInTransition(WhileAlive([this](const Result&) {
         ++_shownTimes;
         if (const auto seen = std::exchange(Seen, {})) seen();
@@ -138,7 +138,7 @@ BackHandleResult PopupControllerCore::OnBackButtonPressed() {
     if (!_popupService || !_popupService->IsActivePeek(*this)) return BackHandleResult::Skipped;
     // Before it stands there is nothing to go back from: the second of two quick presses was not meant for
     // it.
-    if (IsWorking(_state) && !_deafness) OnBackPressedInternal();
+    if (IsWorking(_state) && !_debounce) OnBackPressedInternal();
     return BackHandleResult::Handled;
 }
 
@@ -171,7 +171,7 @@ Result PopupControllerCore::LoadedAssets(SceneObject& object, SortingLayer layer
             // The second of two quick taps on the button that opens the popup lands beside it, and must not
             // close it.
             _blockerClicks = _uiBlockerController->View()->_closeButton->AddListener([this] {
-                if (_state == PopupState::Shown && !_deafness) OnClickedToClose();
+                if (_state == PopupState::Shown && !_debounce) OnClickedToClose();
             });
         }
     }

@@ -114,7 +114,7 @@ protected:
 
     /// Takes no touches for a moment. What the popup shows now is new, and a second quick tap was not meant
     /// for it.
-    void IgnoreBusyFinger();
+    void Debounce();
 
     bool AllowInAndOutManyTimes() const override { return true; }
     void InitializeAutoInTransition() override {}
@@ -138,7 +138,7 @@ private:
     int _id = -1, _shownTimes = 0;
     std::string _previousMusicClip;
     bool _hasStartedPopupMusic = false, _hasPopupStateChangedAndNeedUpdate = false;
-    std::shared_ptr<Tween> _deafness;  ///< while it takes no touches yet
+    std::shared_ptr<Tween> _debounce;  ///< while it takes no touches yet
     Subscription _updates, _blockerClicks;
 };
 

@@ -107,13 +107,13 @@ void BaseShopController::FollowPages() {
         if (!pages.Dragging()) LetOffersTakeTouches(false);
     });
     Listen(pages.OnSelectionChangeEnd, [this](int) {
-        _deafness = View()->Engine().tweens->DelayedCall(View(), Input::DebounceTime,
+        _debounce = View()->Engine().tweens->DelayedCall(View(), Input::DebounceTime,
                                                          [this] { LetOffersTakeTouches(true); });
     });
 }
 
 void BaseShopController::LetOffersTakeTouches(bool canBeTouched) {
-    if (_deafness) _deafness->Kill();
+    if (_debounce) _debounce->Kill();
     View()->_scrollSnap->Content()->Get<CanvasGroup>()->SetBlocksTouches(canBeTouched);
 }
 

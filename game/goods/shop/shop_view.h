@@ -110,7 +110,7 @@ private:
     /// The motion of the pages before the player takes hold of them: all pass by once, then one after the
     /// other.
     TweenPtr _passingBy, _nextPage;
-    TweenPtr _deafness;  ///< of offers that have just come to rest
+    TweenPtr _debounce;  ///< of offers that have just come to rest
 };
 
 }  // namespace vantrel

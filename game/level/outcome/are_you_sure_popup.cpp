@@ -39,7 +39,7 @@ void AreYouSurePopupController::OnViewLoaded() {
     Listen(View()->_giveUpButton, [this] {
         if (_asked == _questions.size()) return GiveUp();
         AskNext();
-        IgnoreBusyFinger();
+        Debounce();
     });
     // If the level is lost, this popup also offers to continue it.
     if (auto* offer = Container().GetChild<ContinueOfferController>()) {
@@ -59,7 +59,7 @@ void AreYouSurePopupController::AskNext() {
 /// Lets the pictures of what is lost shrink away, and then closes the popup.
 void AreYouSurePopupController::GiveUp() {
     constexpr float time = 0.25f;
-    IgnoreBusyFinger();  // until it closes, since it is decided
+    Debounce();  // until it closes, since it is decided
     PlaySound("sfx_lose");
     Closed = _giveUpAction;
     Tweens& tweens = *View()->Engine().tweens;

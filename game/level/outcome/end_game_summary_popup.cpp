@@ -131,7 +131,7 @@ void EndGameSummaryController::SkipAnimations() {
 void EndGameSummaryController::SetTapToContinue() {
     constexpr float time = 0.3f;
     _isEGSAnimationCompleted = true;
-    IgnoreBusyFinger();  // a second quick tap was to skip, not to leave what it has brought up
+    Debounce();  // a second quick tap was to skip, not to leave what it has brought up
     View()->_buttonText->SetActive(true);
     SceneObject& button = View()->_continueButton->Object();
     button.SetActive(true);

@@ -31,7 +31,7 @@ void TimeBoosterButtonController::OnBoosterClick() {
     // It runs while the next board slides in, too, and has ended when the last tiles are still on their way.
     if (!level || !level->View()->_levelTimer->IsRunning()) return;
     const double now = View()->Engine().clock->Time();
-    if (now < _deafUntil) return;  // nobody means to pay twice
+    if (now < _debounceUntil) return;  // nobody means to pay twice
     const int seconds = View()->_secondsToAdd, coins = View()->_price;
     const Items price = Some(ItemType::Coins, coins);
     auto* inventory = GetService<InventoryService>();
@@ -47,7 +47,7 @@ void TimeBoosterButtonController::OnBoosterClick() {
                                                           {"time_added", std::to_string(seconds)}});
     TrackFlow(BIAnalyticsEvent::paid_extra_time, CurrencyFlowType::Out, price,
               {{"paid_extra_time", "timed_booster"}, {"powerup_price", coins}, {"time_added", seconds}});
-    _deafUntil = now + double{Input::DebounceTime};
+    _debounceUntil = now + double{Input::DebounceTime};
     inventory->Withdraw(price);
     OnClick.Raise(seconds);
 }

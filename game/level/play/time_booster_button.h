@@ -31,7 +31,7 @@ protected:
 private:
     void OnBoosterClick();
 
-    double _deafUntil = 0;  ///< after each sale
+    double _debounceUntil = 0;  ///< after each sale
 };
 
 }  // namespace vantrel

@@ -32,7 +32,7 @@ void FortuneCookiePopupController::OnViewLoaded() {
     Listen(view._claimYesButton, [this] { Claim(*View()->_total); });
     Listen(view._claimNoButton, [this] {
         View()->_claimConfirm->SetActive(false);
-        IgnoreBusyFinger();  // there is a cookie below it
+        Debounce();  // there is a cookie below it
         LetPick(true);
     });
     Listen(view._finalClaimButton, [this] { Claim(*View()->_finalReward); });
@@ -286,7 +286,7 @@ void FortuneCookiePopupController::GoOn(bool hasWatchedAd) {
     view._badLuck->SetActive(false);
     view._paw->SetActive(false);
     view._cat->Say(view._cat->_continueCallouts, CatAnimations::Idle);
-    IgnoreBusyFinger();
+    Debounce();
     LetPick(true);
 }
 
