@@ -2,7 +2,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/ui/image.h"
-#include "framework/controllers/piece_controller.h"
+#include "framework/controllers/sub_controller.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/timer_text_mesh.h"
 
@@ -29,7 +29,7 @@ public:
                          (), ())
 };
 
-class EventLobbyButtonController : public PieceController<EventLobbyButtonView> {
+class EventLobbyButtonController : public SubController<EventLobbyButtonView> {
 protected:
     virtual LiveEventFeature* FindEvent() const = 0;
     void OnViewLoaded() override;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/controllers/piece_controller.h"
+#include "framework/controllers/sub_controller.h"
 #include "game/events/base/event_track_item.h"
 #include "game/events/symbols/yin_yang_feature.h"
 
@@ -16,7 +16,7 @@ public:
     BOOST_DESCRIBE_CLASS(YinYangProgressBarView, (BaseView), (_item), (), ())
 };
 
-class YinYangProgressBarController : public PieceController<YinYangProgressBarView> {
+class YinYangProgressBarController : public SubController<YinYangProgressBarView> {
 public:
     /// Fills the ring of a milestone that was just reached, and marks the next one.
     void ShowReached(int milestone, std::function<void()> onComplete);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/controllers/piece_controller.h"
+#include "framework/controllers/sub_controller.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/timer_text_mesh.h"
@@ -32,7 +32,7 @@ public:
                          (), ())
 };
 
-class FreebiePackController : public PieceController<FreebiePackView> {
+class FreebiePackController : public SubController<FreebiePackView> {
 protected:
     void OnViewLoaded() override;
 

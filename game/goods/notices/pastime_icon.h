@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/controllers/piece_controller.h"
+#include "framework/controllers/sub_controller.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/localized_text.h"
 #include "framework/ui/timer_text_mesh.h"
@@ -42,7 +42,7 @@ public:
                          (_button, _timerText, _text, _textTag, _countTag, _count, _completedTick), (), ())
 };
 
-class PastimeIconController : public PieceController<PastimeIconView> {
+class PastimeIconController : public SubController<PastimeIconView> {
 protected:
     virtual IPastime* FindPastime() const = 0;
     void OnViewLoaded() override;

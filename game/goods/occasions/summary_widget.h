@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/controllers/piece_controller.h"
+#include "framework/controllers/sub_controller.h"
 
 namespace vantrel {
 
@@ -24,7 +24,7 @@ public:
 
 /// The base of all widgets' controllers. The view comes when the summary tells it, not when it is loaded.
 template <class TView>
-class SummaryWidgetController : public PieceController<TView>, public ISummaryWidget {
+class SummaryWidgetController : public SubController<TView>, public ISummaryWidget {
 protected:
     void OnViewLoaded() override {}
 };

@@ -2,7 +2,7 @@
 
 #include "engine/text/label.h"
 #include "engine/ui/image.h"
-#include "framework/controllers/piece_controller.h"
+#include "framework/controllers/sub_controller.h"
 #include "framework/ui/extended_button.h"
 #include "game/goods/rewards/currency_animation_target.h"
 #include "game/goods/rewards/icon_flight.h"
@@ -37,7 +37,7 @@ private:
                          (), ())
 };
 
-class CurrencyWidgetController : public PieceController<CurrencyChipView> {
+class CurrencyWidgetController : public SubController<CurrencyChipView> {
 protected:
     void OnViewLoaded() override;
 };

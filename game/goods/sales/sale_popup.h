@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/controllers/piece_controller.h"
+#include "framework/controllers/sub_controller.h"
 #include "framework/ui/localized_text.h"
 #include "framework/ui/timer_text_mesh.h"
 #include "game/goods/rewards/package_view_v2.h"
@@ -44,7 +44,7 @@ public:
     BOOST_DESCRIBE_CLASS(SalesLobbyButtonView, (BaseView), (_button, _timerText), (), ())
 };
 
-class SalesLobbyButtonController : public PieceController<SalesLobbyButtonView> {
+class SalesLobbyButtonController : public SubController<SalesLobbyButtonView> {
 protected:
     void OnViewLoaded() override;
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/controllers/piece_controller.h"
+#include "framework/controllers/sub_controller.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/timer_text_mesh.h"
 #include "game/goods/rewards/package_view_v2.h"
@@ -22,7 +22,7 @@ public:
 };
 
 /// Gives the shop's present of the day for an advertisement, and without one to those who have the pass.
-class DailyPackController : public PieceController<DailyPackView> {
+class DailyPackController : public SubController<DailyPackView> {
 protected:
     void OnViewLoaded() override;
 
@@ -44,7 +44,7 @@ public:
     BOOST_DESCRIBE_CLASS(LivesPackView, (BaseView), (_watchAdBtn), (), ())
 };
 
-class LivesPackController : public PieceController<LivesPackView> {
+class LivesPackController : public SubController<LivesPackView> {
 protected:
     void OnViewLoaded() override;
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/controllers/piece_controller.h"
+#include "framework/controllers/sub_controller.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/timer_text_mesh.h"
 
@@ -16,7 +16,7 @@ public:
     BOOST_DESCRIBE_CLASS(NoAdsBundleView, (BaseView), (_cooldownTimer), (), ())
 };
 
-class NoAdsBundleController : public PieceController<NoAdsBundleView> {
+class NoAdsBundleController : public SubController<NoAdsBundleView> {
 protected:
     void OnViewLoaded() override;
 

@@ -2,7 +2,7 @@
 
 #include "engine/animation/tween.h"
 #include "engine/render/draw_groups.h"
-#include "framework/controllers/piece_controller.h"
+#include "framework/controllers/sub_controller.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/horizontal_scroll_snap.h"
 #include "framework/ui/localized_text.h"
@@ -37,7 +37,7 @@ public:
                          (), ())
 };
 
-class ShopPackController : public PieceController<ShopPackView> {
+class ShopPackController : public SubController<ShopPackView> {
 public:
     ShopPackController(ShopProductData product, ShopPackData pack)
         : _product(std::move(product)), _shopPack(std::move(pack)) {}
@@ -83,7 +83,7 @@ public:
 };
 
 /// Shows all that is for sale, in the lobby as in the popup.
-class BaseShopController : public PieceController<BaseShopView> {
+class BaseShopController : public SubController<BaseShopView> {
 protected:
     void OnViewLoaded() override;
 

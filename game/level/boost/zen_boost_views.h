@@ -4,7 +4,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/ui/image.h"
-#include "framework/controllers/piece_controller.h"
+#include "framework/controllers/sub_controller.h"
 #include "framework/platform/sound_player.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
@@ -76,7 +76,7 @@ public:
 };
 
 /// Shows in the lobby a petal for each power-up that the next level begins with.
-class ZenBoostProgressController : public PieceController<ZenBoostProgressView> {
+class ZenBoostProgressController : public SubController<ZenBoostProgressView> {
 protected:
     void OnViewLoaded() override;
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/image.h"
-#include "framework/controllers/piece_controller.h"
+#include "framework/controllers/sub_controller.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/localized_text.h"
@@ -27,7 +27,7 @@ public:
                          (), ())
 };
 
-class ContinueOfferController : public PieceController<ContinueOfferView> {
+class ContinueOfferController : public SubController<ContinueOfferView> {
 public:
     /// Raised when the price is paid and the level goes on.
     Event<> OnPlayOn;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/controllers/piece_controller.h"
+#include "framework/controllers/sub_controller.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/localized_text.h"
 #include "game/lobby/collection/scene_tiles_view.h"
@@ -32,7 +32,7 @@ public:
     BOOST_DESCRIBE_CLASS(BaseSceneView, (BaseView), (_scenePopupItemPrefab), (), ())
 };
 
-class BaseSceneController : public PieceController<BaseSceneView> {
+class BaseSceneController : public SubController<BaseSceneView> {
 protected:
     void OnViewLoaded() override;
 

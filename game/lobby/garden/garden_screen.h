@@ -2,7 +2,7 @@
 
 #include "engine/render/particle_system.h"
 #include "engine/ui/image.h"
-#include "framework/controllers/piece_controller.h"
+#include "framework/controllers/sub_controller.h"
 #include "framework/platform/sound_player.h"
 #include "framework/ui/localized_text.h"
 #include "game/goods/rewards/currency_chip_view.h"
@@ -54,7 +54,7 @@ private:
 ///
 /// With its last thing a garden is finished, and the player's record has moved on to the next one; on the
 /// screen the finished one still has its great moment, and the next one comes when the player asks for it.
-class GardenScreenController : public PieceController<GardenScreenView> {
+class GardenScreenController : public SubController<GardenScreenView> {
 public:
     Event<> OnSceneHideStart;  ///< the player wants back
     /// Raised with true when nothing but the garden is to be seen from now on, and with false when that is

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/controllers/piece_controller.h"
+#include "framework/controllers/sub_controller.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
 #include "game/level/levels/level_data.h"
@@ -17,7 +17,7 @@ public:
     BOOST_DESCRIBE_CLASS(HamburgerButtonView, (BaseView), (_menuButton), (), ())
 };
 
-class HamburgerButtonController : public PieceController<HamburgerButtonView> {
+class HamburgerButtonController : public SubController<HamburgerButtonView> {
 protected:
     void OnViewLoaded() override;
 };

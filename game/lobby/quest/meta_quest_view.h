@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/image.h"
-#include "framework/controllers/piece_controller.h"
+#include "framework/controllers/sub_controller.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/timer_text_mesh.h"
 #include "game/goods/rewards/icon_flight.h"
@@ -31,7 +31,7 @@ public:
                          (), ())
 };
 
-class MetaQuestViewController : public PieceController<MetaQuestView> {
+class MetaQuestViewController : public SubController<MetaQuestView> {
 protected:
     void OnViewLoaded() override;
     void OnChildrenDisposed() override;

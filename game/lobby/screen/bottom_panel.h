@@ -3,7 +3,7 @@
 #include "engine/animation/ease.h"
 #include "engine/input/pointer_handler.h"
 #include "engine/text/label.h"
-#include "framework/controllers/piece_controller.h"
+#include "framework/controllers/sub_controller.h"
 #include "framework/ui/extended_button.h"
 #include "game/lobby/screen/lobby_page.h"
 
@@ -53,7 +53,7 @@ private:
     BOOST_DESCRIBE_CLASS(BottomPanelView, (BaseView), (_buttons), (), (_selectionBackground))
 };
 
-class BottomPanelController : public PieceController<BottomPanelView> {
+class BottomPanelController : public SubController<BottomPanelView> {
 public:
     Event<MainScreen> OnScreenSelected;
     void SetButtonActive(int button);

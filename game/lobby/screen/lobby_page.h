@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/controllers/piece_controller.h"
+#include "framework/controllers/sub_controller.h"
 
 namespace vantrel {
 
@@ -16,7 +16,7 @@ public:
 };
 
 /// The part of a page's controller that the lobby knows; see `LobbyPageOf`.
-class LobbyPageController : public PieceController<LobbyPageView> {
+class LobbyPageController : public SubController<LobbyPageView> {
 public:
     /// Shows the page: only pages that can be seen are there.
     void OnScreenEnable() { View()->Object().SetActive(true); }

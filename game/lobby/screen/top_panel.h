@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/controllers/piece_controller.h"
+#include "framework/controllers/sub_controller.h"
 #include "framework/ui/timer_text_mesh.h"
 #include "game/goods/rewards/currency_chip_view.h"
 
@@ -28,7 +28,7 @@ public:
                          (), ())
 };
 
-class TopPanelController : public PieceController<TopPanelView> {
+class TopPanelController : public SubController<TopPanelView> {
 public:
     void ShowLives();
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/controllers/piece_controller.h"
+#include "framework/controllers/sub_controller.h"
 #include "game/goods/rewards/currency_chip_view.h"
 
 namespace vantrel {
@@ -17,7 +17,7 @@ public:
     BOOST_DESCRIBE_CLASS(CoinRushCollectView, (BaseView), (_coins, _clovers, _lives, _flight), (), ())
 };
 
-class CoinRushCollectController : public PieceController<CoinRushCollectView> {
+class CoinRushCollectController : public SubController<CoinRushCollectView> {
 protected:
     void OnViewLoaded() override;
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/controllers/piece_controller.h"
+#include "framework/controllers/sub_controller.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/extended_button.h"
 #include "game/goods/notices/pastime_icon.h"
@@ -42,7 +42,7 @@ public:
     BOOST_DESCRIBE_CLASS(CrownsCounterView, (BaseView), (_amount), (), ())
 };
 
-class CrownsCounterController : public PieceController<CrownsCounterView> {
+class CrownsCounterController : public SubController<CrownsCounterView> {
 protected:
     void OnViewLoaded() override;
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/controllers/piece_controller.h"
+#include "framework/controllers/sub_controller.h"
 #include "framework/ui/extended_button.h"
 
 namespace vantrel {
@@ -15,7 +15,7 @@ public:
     BOOST_DESCRIBE_CLASS(ZenZoneInfoButtonView, (BaseView), (_zenZoneInfoButton), (), ())
 };
 
-class ZenZoneInfoButtonController : public PieceController<ZenZoneInfoButtonView> {
+class ZenZoneInfoButtonController : public SubController<ZenZoneInfoButtonView> {
 protected:
     void OnViewLoaded() override;
 };

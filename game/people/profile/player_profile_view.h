@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/image.h"
-#include "framework/controllers/piece_controller.h"
+#include "framework/controllers/sub_controller.h"
 #include "framework/ui/extended_button.h"
 
 namespace vantrel {
@@ -19,7 +19,7 @@ public:
     BOOST_DESCRIBE_CLASS(PlayerProfileView, (BaseView), (_avatar, _frame, _button, _notification), (), ())
 };
 
-class PlayerProfileController : public PieceController<PlayerProfileView> {
+class PlayerProfileController : public SubController<PlayerProfileView> {
 protected:
     void OnViewLoaded() override;
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/controllers/piece_controller.h"
+#include "framework/controllers/sub_controller.h"
 #include "framework/popups/popup_controller.h"
 #include "framework/ui/timer_text_mesh.h"
 
@@ -30,7 +30,7 @@ public:
     BOOST_DESCRIBE_CLASS(LeaderboardLobbyView, (BaseView), (_button, _timerTextMesh), (), ())
 };
 
-class LeaderboardLobbyController : public PieceController<LeaderboardLobbyView> {
+class LeaderboardLobbyController : public SubController<LeaderboardLobbyView> {
 protected:
     void OnViewLoaded() override;
 

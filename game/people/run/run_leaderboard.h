@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/ui/scroll_area.h"
-#include "framework/controllers/piece_controller.h"
+#include "framework/controllers/sub_controller.h"
 #include "framework/ui/localized_text.h"
 #include "game/people/ranks/leaderboard_score_view.h"
 
@@ -28,7 +28,7 @@ public:
 };
 
 /// Lists the players of a race by their times. Who has become faster climbs past the others.
-class SamuraiBlitzLeaderboardController : public PieceController<SamuraiBlitzLeaderboardView> {
+class SamuraiBlitzLeaderboardController : public SubController<SamuraiBlitzLeaderboardView> {
 protected:
     void OnViewLoaded() override;
 

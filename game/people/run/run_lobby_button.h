@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/controllers/piece_controller.h"
+#include "framework/controllers/sub_controller.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/timer_text_mesh.h"
 
@@ -18,7 +18,7 @@ public:
     BOOST_DESCRIBE_CLASS(SamuraiBlitzLobbyView, (BaseView), (_button, _timerTextMesh, _freeGroup), (), ())
 };
 
-class SamuraiBlitzLobbyController : public PieceController<SamuraiBlitzLobbyView> {
+class SamuraiBlitzLobbyController : public SubController<SamuraiBlitzLobbyView> {
 protected:
     void OnViewLoaded() override;
 
@@ -36,7 +36,7 @@ public:
     BOOST_DESCRIBE_CLASS(RunStopwatchView, (BaseView), (_time), (), ())
 };
 
-class RunStopwatchController : public PieceController<RunStopwatchView> {
+class RunStopwatchController : public SubController<RunStopwatchView> {
 protected:
     void OnViewLoaded() override;
 };

@@ -7,7 +7,7 @@ namespace vantrel {
 /// The controller of a view that lies in another one, such as a button of the lobby or a pack of the shop. It
 /// comes and goes with what it lies in, never by itself.
 template <class TView>
-class PieceController : public BaseViewController<TView> {
+class SubController : public BaseViewController<TView> {
 protected:
     void InitializeAutoInTransition() override {}
 };
