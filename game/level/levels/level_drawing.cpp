@@ -219,13 +219,13 @@ void RefuseUnknownKeys(std::string_view text, const std::vector<std::string>& ke
 
 /// Without what follows from the tile's place in the list or means nothing, and with old names for things
 /// replaced.
-TileData Essence(const TileData& tile) {
-    TileData essence = GameplayTileData(0, tile, 0);
-    essence.Layer = 0;
-    if (essence.SpecialTileType == SpecialTileType::Undefined) essence.SpecialTileVariation = 0;
-    if (!essence.HasSpecialTileEffect(SpecialTileEffect::Chain)) essence.BambooLockLevel = 0;
-    if (!essence.HasSpecialTileEffect(SpecialTileEffect::TickingBomb)) essence.TickingBombTaps = 0;
-    return essence;
+TileData Canonical(const TileData& tile) {
+    TileData canonical = GameplayTileData(0, tile, 0);
+    canonical.Layer = 0;
+    if (canonical.SpecialTileType == SpecialTileType::Undefined) canonical.SpecialTileVariation = 0;
+    if (!canonical.HasSpecialTileEffect(SpecialTileEffect::Chain)) canonical.BambooLockLevel = 0;
+    if (!canonical.HasSpecialTileEffect(SpecialTileEffect::TickingBomb)) canonical.TickingBombTaps = 0;
+    return canonical;
 }
 
 /// A tile as a drawing has it: a mark in a cell.
@@ -239,14 +239,14 @@ std::optional<DrawnTile> DrawTile(const TileData& tile, const BoardDrawing& boar
     std::string marks = std::string("o123456789") + Pile;
     for (const TileKind& kind : TileKinds()) marks += kind.Marks;
     if (rope) marks = rope;
-    TileData essence = Essence(tile);
-    essence.Connections.clear();
-    const std::string wanted = ToJson(essence);
+    TileData canonical = Canonical(tile);
+    canonical.Connections.clear();
+    const std::string wanted = ToJson(canonical);
     for (const char mark : marks) {
         TileData drawn = ReadMark(mark, board);
         const Vec2i cell = tile.Position - drawn.Position;
         drawn.Position = tile.Position;
-        if (ToJson(Essence(drawn)) == wanted) return DrawnTile{mark, cell};
+        if (ToJson(Canonical(drawn)) == wanted) return DrawnTile{mark, cell};
     }
     return std::nullopt;
 }
@@ -415,9 +415,9 @@ std::string WriteFields(const LevelData& level) {
 }
 
 /// Two levels that play alike have the same one: tiles that do not touch may stand in any order.
-std::string Meaning(LevelData level) {
+std::string CanonicalText(LevelData level) {
     for (SingleBoard& board : level.BoardsList) {
-        for (TileData& tile : board.TilesList) tile = Essence(tile);
+        for (TileData& tile : board.TilesList) tile = Canonical(tile);
         RecalculateLayers(board);
         std::ranges::stable_sort(board.TilesList, [](const TileData& a, const TileData& b) {
             return std::tie(a.Layer, a.Position.y, a.Position.x) <
@@ -437,7 +437,7 @@ std::optional<std::string> WriteAsDrawing(const LevelData& level) {
     }
     const std::string text = WriteDrawing(drawing);
     try {
-        if (Meaning(ReadLevelDrawing(text)) == Meaning(level)) return text;
+        if (CanonicalText(ReadLevelDrawing(text)) == CanonicalText(level)) return text;
     } catch (const std::runtime_error&) {
         // A board that can't be cleared yet: its author goes on tomorrow.
     }
