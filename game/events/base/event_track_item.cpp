@@ -11,9 +11,9 @@
 
 namespace vantrel {
 
-std::vector<Ref<ProgressBarItemView>> ProgressBarItemView::CopyFor(const std::vector<TrackStop>& track) {
+std::vector<Ref<ProgressBarItemView>> ProgressBarItemView::CopyFor(const std::vector<TrackReward>& track) {
     std::vector<Ref<ProgressBarItemView>> items;
-    for (const TrackStop& stop : track) {
+    for (const TrackReward& stop : track) {
         SceneObject& item = Object().Copy(Object().Parent());
         item.SetActive(true);
         items.emplace_back(*item.Get<ProgressBarItemView>())->SetReward(stop);
@@ -36,7 +36,7 @@ void ProgressBarItemView::ShareWidth(const std::vector<Ref<ProgressBarItemView>>
 }
 
 /// A chest has a picture of its own, whatever the server names.
-void ProgressBarItemView::SetReward(const TrackStop& stop) {
+void ProgressBarItemView::SetReward(const TrackReward& stop) {
     const Items reward = FromGameContentItems(stop.reward);
     _isChest = reward.HasChest();
     const bool showsWhatItIs = _isChest || stop.picture.empty();

@@ -132,8 +132,8 @@ bool YinYangFeature::UpdateEventProgress(const PackageViewV2* from, std::functio
     return isCompleted;
 }
 
-std::vector<TrackStop> YinYangFeature::Track() const {
-    std::vector<TrackStop> track;
+std::vector<TrackReward> YinYangFeature::Track() const {
+    std::vector<TrackReward> track;
     for (const MilestoneGc& milestone : Milestones())
         track.push_back({milestone.reward, milestone.rewardImageName});
     return track;
