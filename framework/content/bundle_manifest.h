@@ -49,7 +49,7 @@ public:
     std::string GetBundleName(const std::string& cleanName) const;
     /// Whether a bundle is only fetched when it is needed; all others must be here before any of the content
     /// counts.
-    bool MayComeLater(const std::string& bundleName) const;
+    bool IsOnDemand(const std::string& bundleName) const;
     /// All bundles that one needs, and at last itself; each one once, also when they need each other in a
     /// circle.
     std::vector<std::string> GetAllDependencies(const std::string& bundleName) const;
