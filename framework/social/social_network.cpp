@@ -114,21 +114,21 @@ void SocialNetwork::Follow(const std::string& name, const Value& page, const OnA
         _showPage(name, TextOf(page, "who"), [self = Ref(this), page, onAnswer](bool isWilling) {
             if (!self) return;
             const auto sent = [self, page, isWilling, onAnswer](const ResultOf<Value>& told) {
-                constexpr int patience = 30;
+                constexpr int mostPolls = 30;
                 if (told.Failed()) return onAnswer(told);
-                isWilling ? self->AwaitYes(page, patience, onAnswer) : onAnswer(Refusal());
+                isWilling ? self->PollStatus(page, mostPolls, onAnswer) : onAnswer(Refusal());
             };
             self->Send("POST", TextOf(page, "verification_uri"), Value::Map{{"accept", isWilling}}, {}, sent);
         });
     });
 }
 
-void SocialNetwork::AwaitYes(const Value& page, int times, const OnAnswer& onAnswer) {
+void SocialNetwork::PollStatus(const Value& page, int times, const OnAnswer& onAnswer) {
     AskStatus(page, [this, page, times, onAnswer](const ResultOf<Value>& answer) {
         if (!IsPending(answer)) return onAnswer(answer);
         if (times <= 1) return onAnswer(ResultOf<Value>::Failure("The network does not note the answer"));
         _pause([self = Ref(this), page, times, onAnswer] {
-            if (self) self->AwaitYes(page, times - 1, onAnswer);
+            if (self) self->PollStatus(page, times - 1, onAnswer);
         });
     });
 }

@@ -37,7 +37,7 @@ private:
     /// Asks the network what the player has answered. When that is nothing yet, they are shown the page.
     void Follow(const std::string& name, const Value& page, const OnAnswer& onAnswer);
     /// Waits until the network has noted a "yes", which may take it a while. It is asked so many times.
-    void AwaitYes(const Value& page, int times, const OnAnswer& onAnswer);
+    void PollStatus(const Value& page, int times, const OnAnswer& onAnswer);
     void AskStatus(const Value& page, OnAnswer onAnswer);
     void Identify(const ResultOf<Value>& answer, const OnAccess& onComplete);
 
