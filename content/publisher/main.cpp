@@ -12,7 +12,7 @@
 #include "content/checker/content_check.h"
 #include "content/packer/packer.h"
 #include "engine/runtime/runtime.h"
-#include "framework/content/content_format.h"
+#include "framework/content/content_schema.h"
 #include "framework/core/enum_names.h"
 #include "framework/core/environment.h"
 #include "game/shell/start/vantrel_client.h"
@@ -51,7 +51,7 @@ static void Publish(const fs::path& folder, Packer::Publication publication) {
     // Made like a game of this version, which will ask for the same format.
     Runtime game({.data = {}, .content = packed, .arguments = {}, .isVisible = false, .isStepped = true});
     VantrelClient::AddComponents(game);
-    publication.format = ContentFormat(game.components);
+    publication.format = SchemaHash(game.components);
 
     Packer packer(content, cache);
     AssetBundleSize all;

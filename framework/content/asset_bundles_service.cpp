@@ -100,7 +100,7 @@ AssetBundlesService::AssetBundlesService(Assets& assets, ViewFiles& views, Scene
       _scene(scene),
       _device(device),
       _storage(std::move(storage)),
-      _format(ContentFormat(views.Classes())),
+      _format(SchemaHash(views.Classes())),
       _store(std::make_unique<ContentStore>(
           scene.Engine().preferences,
           ContentStore::Places{

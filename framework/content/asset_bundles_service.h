@@ -10,7 +10,7 @@
 #include "engine/records/each_field.h"
 #include "engine/records/json.h"
 #include "framework/content/asset_bundle_rules.h"
-#include "framework/content/content_format.h"
+#include "framework/content/content_schema.h"
 #include "framework/core/base_service.h"
 #include "framework/core/result.h"
 

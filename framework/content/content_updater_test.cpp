@@ -45,7 +45,7 @@ struct BundleEvents : IAnalyticsService {
 
 /// Asked late: while the program begins, not all records are known.
 const std::string& Format() {
-    static const std::string format = ContentFormat(ComponentRegistry());
+    static const std::string format = SchemaHash(ComponentRegistry());
     return format;
 }
 

@@ -5,7 +5,7 @@
 #include "engine/base/contains.h"
 #include "engine/records/entry_by_entry.h"
 #include "framework/attribution/deep_link_service.h"
-#include "framework/content/content_format.h"
+#include "framework/content/content_schema.h"
 #include "framework/controllers/controller_factory.h"
 #include "framework/core/config_resolver.h"
 #include "framework/core/debugger.h"

@@ -7,7 +7,7 @@
 #include "engine/records/entry_by_entry.h"
 #include "engine/records/json.h"
 #include "engine/text/number_format.h"
-#include "framework/content/content_format.h"
+#include "framework/content/content_schema.h"
 #include "framework/core/debugger.h"
 #include "framework/core/enum_names.h"
 #include "framework/flow/mono_service.h"

@@ -4,7 +4,7 @@
 
 #include "engine/records/json.h"
 #include "engine/records/record_reader.h"
-#include "framework/content/content_format.h"
+#include "framework/content/content_schema.h"
 #include "framework/core/config_resolver.h"
 #include "framework/core/debugger.h"
 #include "framework/core/enum_names.h"

@@ -1,4 +1,4 @@
-#include "framework/content/content_format.h"
+#include "framework/content/content_schema.h"
 
 #include <algorithm>
 #include <set>
@@ -12,7 +12,7 @@ namespace vantrel {
 
 namespace {
 
-class FormatWriter {
+class SchemaWriter {
 public:
     void Add(std::string_view word) { (_text += word) += ' '; }
     void Add(const TypeInfo& type);
@@ -23,7 +23,7 @@ private:
     std::set<const RecordInfo*> _known;  ///< records may hold lists of themselves
 };
 
-void FormatWriter::Add(const TypeInfo& type) {
+void SchemaWriter::Add(const TypeInfo& type) {
     _text += static_cast<char>('a' + static_cast<int>(type.kind));
     switch (type.kind) {
         case TypeKind::Enum:
@@ -72,8 +72,8 @@ std::map<std::string_view, TypeGetter>& ContentRecords() {
     return records;
 }
 
-std::string ContentFormat(const ComponentRegistry& classes) {
-    FormatWriter format;
+std::string SchemaHash(const ComponentRegistry& classes) {
+    SchemaWriter format;
     for (const auto& [name, type] : classes.All()) {
         format.Add(*type->fields);
         const std::unique_ptr<Component> component = type->make();

@@ -21,6 +21,6 @@ inline const bool isContentRecord = ContentRecords().emplace(TypeName<T>(), &Typ
 /// may be called on them, its records, and all their fields. Any change to these gives another text.
 ///
 /// Content is published for the games that have the same one, so nobody has to know which game can use what.
-std::string ContentFormat(const ComponentRegistry& classes);
+std::string SchemaHash(const ComponentRegistry& classes);
 
 }  // namespace vantrel
