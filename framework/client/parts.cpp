@@ -10,7 +10,7 @@ Preferences& Parts::PreferencesOf(Runtime& runtime) { return runtime.preferences
 
 void Parts::Inject(Runtime& runtime, ServiceResolver& services) const {
     for (std::vector<Part> parts : {_services, _features}) {
-        std::ranges::stable_sort(parts, [](const Part& a, const Part& b) { return a.place < b.place; });
+        std::ranges::stable_sort(parts, [](const Part& a, const Part& b) { return a.order < b.order; });
         for (const Part& part : parts) part.inject(runtime, services);
     }
 }

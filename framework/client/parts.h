@@ -13,13 +13,14 @@ namespace vantrel {
 class Preferences;
 class Runtime;
 
-/// What a game is made of. Each of its rooms adds its own parts, and the client puts them together.
+/// What a game is made of, for dependency injection: each of its rooms adds its own parts, and the client
+/// puts them together.
 ///
-/// Services start first, then features, both in the order of their places. These count through the whole
-/// game, whatever room a part comes from; a part may rely on those with a lower place while it starts.
+/// Services start first, then features, both by their `order`. It counts through the whole game, whatever
+/// room a part comes from; a part may rely on those with a lower one while it starts.
 class Parts {
 public:
-    /// The place of features that rely on nobody's order: after all others, as they were added.
+    /// The order of features that rely on no other feature: after all others, as they were added.
     static constexpr int AtTheEnd = std::numeric_limits<int>::max();
 
     /// Adds component classes that view files may name.
@@ -43,15 +44,15 @@ public:
 
     /// Adds a service, which others find as a `Key`.
     template <class Key, class TService = Key>
-    void AddService(int place, std::type_identity_t<Maker<TService>> make = Make<TService>) {
-        _services.push_back({place, [make](Runtime& runtime, ServiceResolver& services) {
+    void AddService(int order, std::type_identity_t<Maker<TService>> make = Make<TService>) {
+        _services.push_back({order, [make](Runtime& runtime, ServiceResolver& services) {
                                  services.Inject<Key>(make(runtime, services));
                              }});
     }
 
     template <class TFeature>
-    void AddFeature(int place = AtTheEnd) {
-        _features.push_back({place, [](Runtime& runtime, ServiceResolver& services) {
+    void AddFeature(int order = AtTheEnd) {
+        _features.push_back({order, [](Runtime& runtime, ServiceResolver& services) {
                                  services.Find<FeatureResolver>()->Inject<TFeature>(
                                      Make<TFeature>(runtime, services));
                              }});
@@ -63,7 +64,7 @@ public:
 
 private:
     struct Part {
-        int place;
+        int order;
         std::function<void(Runtime&, ServiceResolver&)> inject;
     };
 
