@@ -32,7 +32,7 @@ void InternetConnectionService::CheckLater(int64_t milliseconds) {
 }
 
 void InternetConnectionService::CheckInternetConnection() {
-    // What waits for the line comes back soon after it.
+    // Whoever waits for the network hears of it soon after it is back.
     constexpr int longestBreak = 10'000;
     CheckLater(std::clamp(Config().ConnectionCheckInterval, 1000, longestBreak));
     _client.Abort(_probe);

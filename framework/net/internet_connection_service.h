@@ -28,8 +28,8 @@ BOOST_DESCRIBE_STRUCT(InternetConnectionConfig, (BaseCommonServiceConfig),
 enum class ConnectionSpeed { NotInitialized = 0, None = 1, Slow = 2, Stable = 3 };
 BOOST_DESCRIBE_ENUM(ConnectionSpeed, NotInitialized, None, Slow, Stable)
 
-/// Knows whether there is a network, by asking an address again and again. The answers to other requests tell
-/// it, too, so that it hardly asks while the game talks to its server.
+/// Knows whether there is a network, by polling an address. The answers to other requests tell it, too, so
+/// that it hardly asks while the game talks to its server.
 class InternetConnectionService : public ConfiguredService<InternetConnectionConfig> {
 public:
     /// `address` replaces the configured one for this run. Without either nothing is asked.

@@ -22,12 +22,12 @@ public:
     std::vector<Event> Receive();
     void Emit(const std::string& name, std::string attachment);
 
-    /// The server's name for this connection; empty until it has greeted us.
+    /// The server's id for this connection; empty until the handshake is over.
     const std::string& Id() const { return _id; }
     bool IsOver() const { return _hasLeft || _socket.IsOver(); }
-    /// The server's reason not to let us in.
+    /// Why the server has refused the connection.
     const std::string& Refusal() const { return _refusal; }
-    /// The reason why the line itself has ended.
+    /// Why the WebSocket itself has ended.
     const std::string& Fault() const { return _socket.Fault(); }
     bool IsOpen() const { return _socket.IsOpen(); }
 

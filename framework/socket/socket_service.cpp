@@ -156,7 +156,7 @@ void SocketService::Disconnect(const std::string& reason, SocketDisconnectType t
 }
 
 void SocketService::Disconnected() {
-    _startedDisconnecting = true;  // what is sent from now on waits for the next line
+    _startedDisconnecting = true;  // what is sent from now on waits for the next connection
     TimerService::StopTimer(std::exchange(_replayHistoryTimer, nullptr));
     const std::string id = std::exchange(_connection, nullptr)->Id();
     SetReplayMode(false);

@@ -30,7 +30,7 @@ struct SocketConfig : BaseCommonServiceConfig {
     int ConnectionRetryCount = 5, ConnectionTimeout = 10'000;
     int ConnectionRetryDelay = 500, ConnectionBackoff = 2;
     int EmitRetryCount = 3, EmitTimeout = 5'000;
-    int EmitRetryDelay = 500, EmitBackoff = 2;  ///< each new try waits so many times longer
+    int EmitRetryDelay = 500, EmitBackoff = 2;  ///< each retry waits so many times longer
     int ReplayHistoryDelay = 100;               ///< before a push that we have missed is delivered
     int ReplayHistoryTimeout = 5'000;  ///< how long a missing push is waited for; all in milliseconds
 
@@ -45,10 +45,10 @@ BOOST_DESCRIBE_STRUCT(SocketConfig, (BaseCommonServiceConfig),
 enum class SocketConnectionStatus { NotInitialized = 0, Connected = 1, Reconnect = 2, Disconnected = 3 };
 enum class SocketDisconnectType { NoInternet = 0, AFK = 1, Reload = 2, ForceReload = 3, Other = 4 };
 
-/// One line to the server for commands, which are answered, and for pushes, which come unasked.
+/// One connection to the server for commands, which are answered, and for pushes, which come unasked.
 ///
-/// A lost line is opened again by itself, and the server then sends what was missed. Messages are Protocol
-/// Buffers; each type is tied to one name, and callers deal in types only.
+/// A lost connection is opened again by itself, and the server then sends what was missed. Messages are
+/// Protocol Buffers; each type is tied to one name, and callers deal in types only.
 class SocketService : public ConfiguredService<SocketConfig> {
 public:
     using StatusResult = ResultOf<SocketConnectionStatus>;
@@ -62,7 +62,7 @@ public:
     Event<bool> OnReplayMode;
 
     void Connect(std::string uri, Query query, OnConnected onConnected);
-    /// Tells whether one may send commands. Until the line is open the answer can wait for that.
+    /// Tells whether one may send commands. While the socket connects the answer can wait for that.
     void CheckConnection(OnConnected onConnected, bool waitForReconnect);
     /// Ends the connection for good: only a new start of the game connects again.
     void ForceDisconnect(const std::string& reason, SocketDisconnectType type);
@@ -140,7 +140,7 @@ private:
         Stopwatch since = {};
         Deliver deliver;
         int retryCount = 0, retryDelay = 0;
-        bool isWaiting = false;  ///< for a line
+        bool isWaiting = false;  ///< for a connection
         std::shared_ptr<Timer> timer;
     };
 
@@ -176,7 +176,7 @@ private:
     void Finish(int requestId, const Result& result, const std::string& payload = {});
 
     void Process(const messages::CmdPush& push);
-    /// Gives a push that is missing its time. On a new line the server sends it again.
+    /// Sets the timeout for a missing push. On a new connection the server sends it again.
     void AwaitMissingPush();
     void Accept(const messages::CmdPush& push);
     void ReleaseDelayed();

@@ -288,7 +288,7 @@ TEST_F(SocketServiceTest, ALostConnectionIsOpenedAgain) {
     bool isAnswered = false;
     Ask("late", [&](const auto& response) { isAnswered = response.Success(); });
     Play([&] { return isAnswered; }, 0);  // with the first try
-    EXPECT_EQ(heard, "121") << "there was no line that could have been closed";
+    EXPECT_EQ(heard, "121") << "there was no connection that could have been closed";
     const std::lock_guard hold(lock);
     ASSERT_EQ(openings.size(), 2u);
     EXPECT_EQ(openings[0], "/socket.io/?EIO=4&jwt=a%20b%26c&transport=websocket");

@@ -213,7 +213,7 @@ void ContestFeature::FollowBoard() {
     if (_leaderboardResponse->channel.empty()) return;
     _isListening = true;
     auto* realtime = GetService<AblyService>();
-    // Whoever has moved while there was no line is in no message that is still to come.
+    // Whoever has moved while there was no connection is in no message that is still to come.
     _lineIsBack = realtime->OnReconnected.Add(ask);
     _news = realtime->SubscribeToChannel(
         _leaderboardResponse->channel, "update", [this, realtime](const AblyService::Message& message) {

@@ -92,7 +92,7 @@ void AblyService::Update() {
     LogStatus("Disconnected");
     Debugger::Log("The realtime connection: " + _ably->Fault());
     _ably.reset();
-    constexpr double shortest = 10;  // a line that ends before was refused
+    constexpr double shortest = 10;  // a connection that ends before was refused
     const bool isLost = std::exchange(_isConnected, false) && now - _connectedAt > shortest;
     if (isLost) _backoff = FirstWait;
     // Those who have lost it come back soon, but not all at once: after 1 to 20 seconds.

@@ -34,7 +34,8 @@ public:
         Value data;
     };
 
-    /// Raised when the line is back after a time without one. What was sent meanwhile is not sent again.
+    /// Raised when the connection is back after a time without one. What was sent meanwhile is not sent
+    /// again.
     Event<> OnReconnected;
 
     /// Connects, once the player has signed in. Nobody waits for the connection, or hears that there is none.
@@ -65,7 +66,7 @@ private:
         return IsEnabled() && value && value->As<Value::Map>() && FromJson(ToJson(*value), data);
     }
 
-    /// Opens the line with a token of this moment: it is good for one connection, and not for long.
+    /// Connects with a new token: it is good for one connection, and not for long.
     void RequestToken();
     void Open(std::string token);
     void TryLater(float leastShare = 0.5f);
@@ -77,7 +78,7 @@ private:
     bool _isConnected = false;
     double _connectedAt = 0;
     float _backoff = FirstWait;
-    std::shared_ptr<Timer> _retry;  ///< none before the first line has ended
+    std::shared_ptr<Timer> _retry;  ///< none before the first connection has ended
     /// By channel and event.
     std::map<std::pair<std::string, std::string>, Event<const Message&>> _listeners;
     Subscription _frames;
