@@ -30,8 +30,8 @@ public:
 
     Event<const AdImpressionData&> OnAdImpressionPaid;
 
-    /// Starts the network and begins to load, once. One that fails is tried again after 2 seconds, 4, 8 and
-    /// so on, up to 64.
+    /// Starts the network and begins to load, once. What fails to load is retried with exponential backoff:
+    /// after 2 seconds, 4, 8 and so on, up to 64.
     void InitializeSDK(const std::string& userId, bool hasUserConsent);
     /// Switches advertisements off or on, for the rest of this run.
     void SetActive(bool active) { _isActive = active; }

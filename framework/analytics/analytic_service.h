@@ -20,7 +20,7 @@ struct AnalyticsServiceConfig : BaseServiceConfig {
     int StartBatchingAfter = 50;  ///< so many events go out at once, each by itself
     int AnalyticsEventsBatchCapacity = 10;
     int AnalyticsEventsBatchTimeoutMS = 10000;
-    std::vector<std::string> AnalyticsKeys;                     ///< values that every event carries
+    std::vector<std::string> AnalyticsKeys;                     ///< properties that every event carries
     std::map<std::string, std::vector<std::string>> EventKeys;  ///< and those of single events
     std::vector<EventName> EventsWithDuration;
     int MaxDurationMS = 30000;
@@ -35,8 +35,8 @@ BOOST_DESCRIBE_STRUCT(AnalyticsServiceConfig, (BaseServiceConfig),
                        MaxDurationMS, KnownIssues, ShortStackCharCount, MaxUniqueErrorReporting,
                        MaxLogsReporting))
 
-/// Gives each event what the server wants to know with it, and keeps it until the server has it: what can't
-/// be delivered lies on the device, and is offered again after the next delivery that succeeds. Errors in the
+/// Adds the properties that the server wants to each event, and keeps it until the server has it: what can't
+/// be delivered is stored on the device, and sent again after the next delivery that succeeds. Errors in the
 /// log become events too.
 class AnalyticService : public IAnalyticsService {
 public:

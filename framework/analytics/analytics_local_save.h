@@ -11,8 +11,9 @@ namespace vantrel {
 
 class Preferences;
 
-/// Batches of events that no server has taken yet. They lie among the preferences, reach the disk with
-/// whatever is saved next, and are offered again, also in later runs. Read again, all their values are texts.
+/// The offline queue of the analytics: batches of events that no server has taken yet. They lie among the
+/// preferences, reach the disk with whatever is saved next, and are sent again, also in later runs. Read
+/// again, all their values are texts.
 class AnalyticsLocalSave {
 public:
     struct LostBatch {

@@ -18,7 +18,7 @@ public:
     /// Brings events to the server; they are only there during the call. Those of a failure are offered
     /// again, with the same "id" each.
     virtual void Send(std::span<const Value> events, Done done) = 0;
-    /// What the game knows under this key at the moment, none when it knows nothing.
+    /// The property that the game gives under this key at the moment, none when it knows nothing.
     virtual Value GetProperty(std::string_view key) const = 0;
 };
 

@@ -8,7 +8,7 @@ namespace vantrel {
 
 class ServiceResolver;
 
-/// What the device and this installation add to events under a key; none for any other key.
+/// The property of an event that the device or this installation gives; none for any other key.
 Value GetDeviceProperty(const ServiceResolver& services, std::string_view key);
 
 }  // namespace vantrel

@@ -23,8 +23,8 @@ struct BackgroundDownloadBundles : BaseCommonServiceConfig {
 };
 BOOST_DESCRIBE_STRUCT(BackgroundDownloadBundles, (BaseCommonServiceConfig), (MaxParallelDownloads, Bundles))
 
-/// Fetches content while the player plays, before anybody needs it: what is listed, and all else that may
-/// come later than the rest, so that no start waits for it.
+/// Fetches content while the player plays, before anybody needs it: what is listed, and all bundles on
+/// demand, so that no start waits for them.
 class BackgroundDownloadAssetBundlesService : public ConfiguredService<BackgroundDownloadBundles> {
 public:
     /// Puts the list into the queue, once. The content must be ready by then.

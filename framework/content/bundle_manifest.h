@@ -50,8 +50,7 @@ public:
     /// Whether a bundle is only fetched when it is needed; all others must be here before any of the content
     /// counts.
     bool IsOnDemand(const std::string& bundleName) const;
-    /// All bundles that one needs, and at last itself; each one once, also when they need each other in a
-    /// circle.
+    /// All dependencies of a bundle, and at last itself; each one once, also when they form a cycle.
     std::vector<std::string> GetAllDependencies(const std::string& bundleName) const;
     /// The asset as it was made for this screen, else the asset itself.
     std::string GetVariant(const std::string& assetName, const std::vector<std::string>& suffixes) const;
@@ -60,7 +59,7 @@ private:
     messages::BundleManifestModel _model;
 };
 
-/// Whether a name from outside can become a file name without leading anywhere else.
+/// Whether a name from outside is safe as a file name, without any path traversal.
 bool IsSafeName(const std::string& name);
 
 /// A bundle's name with its hash: "levels~3f…" for "levels".

@@ -17,8 +17,8 @@ std::map<std::string_view, TypeGetter>& ContentRecords();
 template <class T>
 inline const bool isContentRecord = ContentRecords().emplace(TypeName<T>(), &TypeOf<T>).second;
 
-/// A short text that stands for all that this program can read in its content: its components and what
-/// may be called on them, its records, and all their fields. Any change to these gives another text.
+/// A hash of all that this program can read in its content: its components and what may be called on them,
+/// its records, and all their fields. Any change to these gives another one.
 ///
 /// Content is published for the games that have the same one, so nobody has to know which game can use what.
 std::string SchemaHash(const ComponentRegistry& classes);

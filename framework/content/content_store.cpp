@@ -15,8 +15,8 @@ namespace vantrel {
 namespace fs = std::filesystem;
 
 static constexpr std::string_view CachedManifestVersionKey = "CachedManifestVersion";
-/// How often in a row the game has begun with downloaded content and soon broken down; and the content that
-/// was given up for that.
+/// How many starts in a row have crashed soon with downloaded content, and the content that was rolled back
+/// for that.
 static constexpr std::string_view BegunKey = "ContentBegun", RefusedKey = "ContentRefused";
 
 ContentStore::ContentStore(Preferences* preferences, Places places)
@@ -56,8 +56,8 @@ std::optional<Content> ContentStore::LoadCachedBundleManifest() {
     return kept;
 }
 
-/// Even undamaged content can crash the game at its start. It is given up after several such starts, so that
-/// nobody is locked out.
+/// Even undamaged content can crash the game at its start. After several such starts it is rolled back, so
+/// that nobody is caught in a crash loop.
 bool ContentStore::MayBegin(const BundlesManifestVersion& version) {
     constexpr int mostStarts = 3;
     const int begun = _preferences->GetInt(BegunKey);

@@ -41,13 +41,13 @@ public:
     bool IsFirstTime() const { return _isFirstTime; }
     /// Lets this content count from now on.
     void Use(Content content);
-    /// Notes that the content is good: somebody has played with it, or the game has ended in order.
+    /// Confirms that the content is good: somebody has played with it, or the game has ended in order.
     void Confirm();
     /// Deletes what neither the current content needs nor the newest one, which may be on its way for many
     /// starts.
     void DeleteOutdated(const Content& newest);
-    /// Whether content is to be brought: not what is here already, what is older than the game, or what the
-    /// game has broken down with again and again.
+    /// Whether content is to be brought: not what is here already, what is older than the game, or what was
+    /// rolled back after a crash loop.
     bool IsWanted(const BundlesManifestVersion& version) const;
     /// Lets this content count from the next start on. False when it can't be written.
     bool CacheBundleManifest(const Content& content);
@@ -59,10 +59,10 @@ public:
     const std::vector<std::string>& Damaged() const { return _damaged; }
     /// Takes a bundle as good that has just come and been checked.
     void Trust(const std::string& bundle) { _good.insert(bundle); }
-    /// Whether all bundles are here that may not come later.
+    /// Whether all bundles are here but those on demand.
     bool IsWhole(const BundleManifest& manifest);
-    /// The files of the current content that the server has brought. Until a bundle has come that may come
-    /// later, the last one of its name stands in for it.
+    /// The files of the current content that the server has brought. Until a bundle on demand has come, the
+    /// last one of its name stands in for it.
     std::vector<std::filesystem::path> BroughtFiles();
 
     std::filesystem::path PlaceFor(const std::string& bundle) const {

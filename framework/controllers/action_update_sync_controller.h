@@ -7,7 +7,7 @@
 
 namespace vantrel {
 
-/// Puts off what is asked for any number of times in a frame, and does it once, at the frame's end. The last
+/// Coalesces what is asked for any number of times in a frame: it is done once, at the frame's end. The last
 /// wish counts.
 class ActionUpdateSyncController : public BaseController {
 public:

@@ -23,7 +23,7 @@ public:
     virtual void Dispose() = 0;
 };
 
-/// Owns all services, found by type.
+/// The service locator: owns all services, found by type.
 ///
 /// Until `InitializeServices` has run, only the keys named by `AllowEarlyResolve` can be found; afterwards
 /// every key can, and a service that comes later is initialised while it is injected.

@@ -13,7 +13,7 @@ namespace vantrel {
 
 namespace {
 
-/// With a line break in it, a subject or an address would add headers of its own to the mail.
+/// Prevents header injection: with a line break in it, a subject or an address would add headers of its own.
 bool IsOneLine(const std::string& text) { return text.find_first_of("\r\n") == std::string::npos; }
 
 void SendAll(const std::vector<Email>& emails, const EmailService::Sender& send) {

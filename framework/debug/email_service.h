@@ -26,7 +26,8 @@ struct Email {
     std::vector<std::filesystem::path> files;
 };
 
-/// Hands the mail over, with encryption that is checked. Gives what went wrong, or nothing. Takes its time.
+/// Hands the mail over, with TLS and a certificate that is checked. Gives what went wrong, or nothing. Takes
+/// its time.
 std::string SendBySmtp(const std::string& host, int port, const Email& email);
 
 /// Sends files to developers. What is too much for one mail goes in several.

@@ -5,7 +5,7 @@
 
 namespace vantrel {
 
-// Small things that move or tremble by themselves, for view files. They follow the game's time and end with
+// Small things that move or shake by themselves, for view files. They follow the game's time and end with
 // their object.
 
 /// Shows one picture after the other.
@@ -43,7 +43,7 @@ private:
                          (animationClip, scaleKeyframes, timeKeyframes, animationCurve))
 };
 
-/// Lets its object, or another one, tremble when it is told to.
+/// Lets its object, or another one, shake when it is told to.
 class ScreenShakeUI : public Component, public INamedCalls {
 public:
     void StartShake();
@@ -52,7 +52,7 @@ public:
     }
 
 private:
-    Ref<SceneObject> canvasRectTransform;  ///< what trembles; without it the object itself
+    Ref<SceneObject> canvasRectTransform;  ///< what shakes; without it the object itself
     float shakeDuration = 0.5f, shakeMagnitude = 10, _delay = 0;
     TweensCollection _tweens;
 
@@ -156,7 +156,7 @@ private:
                           shadowStartingAlpha))
 };
 
-/// Lets the phone tremble, for a moment that it knows or for so many milliseconds.
+/// Lets the phone vibrate, for a moment that it knows or for so many milliseconds.
 class Vibrate : public Component, public INamedCalls {
 public:
     void Run() const;

@@ -32,11 +32,11 @@ UtcTime ToLocal(UtcTime time);
 /// Whether a span of time is on. A start of 0 has always been, an end of 0 never comes.
 bool IsTimeSpanCurrentlyActive(UnixMs startAt, UnixMs endsAt, UnixMs now);
 
-/// The time of day out of a time server's answer; none when it is no such answer.
+/// The time of day out of an SNTP answer; none when it is no such answer.
 std::optional<UtcTime> GetNtpReceiveTimestamp(std::string_view reply);
 
-/// Asks a time server, without holding up the game. Without a sound answer within two seconds the device's
-/// clock serves. Calls back once, in a later frame.
+/// Asks a time server by SNTP, without holding up the game. Without a sound answer within two seconds the
+/// device's clock serves. Calls back once, in a later frame.
 void GetNetworkUtc(MonoService& hub, const std::string& host, int port,
                    std::function<void(UtcTime)> onComplete);
 

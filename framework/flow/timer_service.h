@@ -47,10 +47,10 @@ public:
     std::shared_ptr<Timer> StartTimerMs(int64_t milliseconds, OnComplete onComplete) {
         return StartTimerMs(milliseconds, std::move(onComplete), {});
     }
-    /// Waits, in real time, before a server is asked again that had nothing new to say, or no answer at all.
-    /// Each wait doubles `backoff`, which is the caller's, and the next wait in seconds; up to ten minutes.
-    /// Chance takes up to a half of a wait, or more of it with a smaller `leastShare`: or all games
-    /// would ask in the same second when a server has broken down.
+    /// Waits, in real time, before a server is asked again that had nothing new to say, or no answer at all:
+    /// exponential backoff with jitter. Each wait doubles `backoff`, which is the caller's next wait in
+    /// seconds; up to ten minutes. Chance takes up to a half of a wait, or more of it with a smaller
+    /// `leastShare`: or all games would ask in the same second when a server has broken down.
     std::shared_ptr<Timer> RetryLater(float& backoff, OnComplete ask, float leastShare = 0.5f);
     /// Shortens these waits to 1 to 20 seconds, by chance, since the network is back. One that comes and goes
     /// may be a server that breaks down whenever all games ask at once: each time within ten minutes doubles

@@ -50,7 +50,7 @@ struct HTTPOptions {
     std::map<std::string, std::string> queryData;
     RequestPriority priority = RequestPriority::Low;
     std::function<void(float share)> progressCallback;
-    bool isSentOnce = false;  ///< for what would do harm if it came twice: no retries, whatever fails
+    bool isSentOnce = false;  ///< for what is not idempotent: no retries, whatever fails
 };
 
 /// Talks to the game's servers: a few requests at a time, the important ones first, each with its retries.

@@ -9,10 +9,10 @@ namespace vantrel {
 
 class ControllerFactory;
 
-/// Covers the screen under a popup: it darkens what lies behind and takes all touches that miss the popup.
-/// However many of them lie on each other, only the topmost is to be seen, or the screen would go black. Over
-/// another popup it is darker, so that nobody reads both. Where one fades in while another fades out, the
-/// curves of its view keep the light behind both even.
+/// The scrim: covers the screen under a popup, darkens what lies behind and takes all touches that miss the
+/// popup. However many of them lie on each other, only the topmost is to be seen, or the screen would go
+/// black. Over another popup it is darker, so that nobody reads both. Where one fades in while another fades
+/// out, the curves of its view keep the light behind both even.
 class UiBlockerView : public BaseView, public IBackdrop {
 public:
     Ref<Button> _closeButton;

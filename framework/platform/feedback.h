@@ -6,7 +6,7 @@
 
 namespace vantrel {
 
-// The sounds and the trembling that a player gets, for everybody who has something to give. Where nobody can,
+// The sounds and vibrations that a player gets, for everybody who has something to give. Where nobody can,
 // nothing happens.
 
 /// Plays an effect, now or in some seconds, and higher with a greater pitch; none without a name.
@@ -16,7 +16,7 @@ void PlaySound(const std::string& name, float delay = 0, float pitch = 1);
 void PlayCount(const std::string& sound, int before, int now, int count);
 /// Plays a piece of music in place of the one before, until another one is asked for.
 void PlayMusic(const std::string& name);
-/// Lets the music step back for that long, so that a great moment is heard.
+/// Lowers the music for that long, so that a great moment is heard.
 void DuckMusic(float seconds);
 void Vibrate(VibrationTarget moment);
 

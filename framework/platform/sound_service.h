@@ -80,8 +80,7 @@ public:
     void ChangeSfxVolume(float volume);
     void ChangeVoiceVolume(float volume);
     void SetLoweredMusicMode(bool isEnabled, float fadeDuration);
-    /// Lowers the music at once, and brings it back by itself. Of several wishes the one that ends last
-    /// counts.
+    /// Lowers the music for so many seconds. Of several wishes the one that ends last counts.
     void DuckMusic(float seconds);
 
     AudioSwitchSettings GetAudioSwitchSettings() const;

@@ -9,7 +9,7 @@ namespace vantrel {
 class Device;
 class Preferences;
 
-/// Lets the phone tremble, unless the player has switched it off. Whoever has a reason for it calls `Vibrate`
+/// Lets the phone vibrate, unless the player has switched it off. Whoever has a reason for it calls `Vibrate`
 /// of feedback.h; the `VibrationService` knows for how long.
 class VibrateService : public BaseService {
 public:

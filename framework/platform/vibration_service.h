@@ -20,10 +20,10 @@ struct VibrationServiceConfig : BaseFeatureConfig {
 };
 BOOST_DESCRIBE_STRUCT(VibrationServiceConfig, (BaseFeatureConfig), (_multiplier, VibrationConfigs))
 
-/// Knows how long each moment lets the phone tremble.
+/// Knows how long each moment lets the phone vibrate.
 class VibrationService : public ConfiguredService<VibrationServiceConfig> {
 public:
-    /// How long the phone trembles at a moment, in milliseconds; 0 for one that is not configured.
+    /// How long the phone vibrates at a moment, in milliseconds; 0 for one that is not configured.
     int64_t GetVibrationStrength(VibrationTarget target) const;
     /// Changes that for this run.
     void OverrideVibrationStrength(VibrationTarget target, int64_t strength) {

@@ -5,7 +5,7 @@
 
 namespace vantrel {
 
-/// The names of all moments at which the phone may tremble, in the order of `VibrationTarget`.
+/// The names of all moments at which the phone may vibrate, in the order of `VibrationTarget`.
 std::span<const std::string_view> VibrationTargetNames();
 
 }  // namespace vantrel

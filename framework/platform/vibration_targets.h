@@ -6,7 +6,7 @@
 
 namespace vantrel {
 
-/// The moments at which the phone may tremble. Stored and configured as numbers, so new ones go to the end.
+/// The moments at which the phone may vibrate. Stored and configured as numbers, so new ones go to the end.
 enum class VibrationTarget : int32_t {
     DefaultTileProcess,
     SpecialTileProcess,

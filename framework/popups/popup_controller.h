@@ -31,8 +31,8 @@ public:
 
 private:
     std::string PopupMusic;
-    /// How long it takes no touches when it comes, in seconds: the finger may still be busy with what was
-    /// there before.
+    /// How long it takes no touches when it comes, in seconds, as a debounce: the finger may still be busy
+    /// with what was there before.
     float _deafTime = Input::DebounceTime;
     bool _isMenu = false;  ///< small, with nothing to read that a popup over it would have to hide
     std::function<void()> _closePopup;

@@ -17,8 +17,8 @@ struct Picture;
 enum class FacebookProfilePictureResolution { Low = 64, Normal = 128, High = 256 };
 BOOST_DESCRIBE_ENUM(FacebookProfilePictureResolution, Low, Normal, High)
 
-/// The faces of the network's people. Each is loaded once, however many ask for it; who has no large one is
-/// shown by a smaller one.
+/// The profile pictures of the network's people. Each is loaded once, however many ask for it; who has no
+/// large one is shown by a smaller one.
 class ProfilePictures {
 public:
     using Resolution = FacebookProfilePictureResolution;

@@ -8,8 +8,8 @@ namespace vantrel {
 class HttpClient;
 struct HttpReply;
 
-/// Talks to a network over HTTP. To log in, it gets a code and the address of a page; the player answers on
-/// that page, not to the game, and the code then gives the token.
+/// Talks to a network over HTTP. The login is the OAuth device flow: the game gets a code and the address of
+/// a page; the player answers on that page, not to the game, and the code then gives the token.
 class SocialNetwork : public ISocialSdk, public Tracked {
 public:
     /// Shows a page of the network. `who` are the people that it is about.
@@ -36,7 +36,7 @@ private:
                   const std::string& token, const OnAnswer& onAnswer);
     /// Asks the network what the player has answered. When that is nothing yet, they are shown the page.
     void Follow(const std::string& name, const Value& page, const OnAnswer& onAnswer);
-    /// Waits until the network has noted a "yes", which may take it a while. It is asked so many times.
+    /// Polls the network, at most so many times, until it has noted a "yes", which may take it a while.
     void PollStatus(const Value& page, int times, const OnAnswer& onAnswer);
     void AskStatus(const Value& page, OnAnswer onAnswer);
     void Identify(const ResultOf<Value>& answer, const OnAccess& onComplete);

@@ -9,7 +9,7 @@
 
 namespace vantrel {
 
-/// The pass of somebody who has logged in, and who they are to the network.
+/// The access token of somebody who has logged in, and who they are to the network.
 struct SocialAccess {
     std::string UserId, Token;
 };

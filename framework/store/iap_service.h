@@ -18,13 +18,13 @@ class IAPService : public ConfiguredService<IAPConfig> {
 public:
     explicit IAPService(Preferences& preferences) : _payloadStore(preferences) {}
 
-    /// Raised once, when the store stands open or has failed for good.
+    /// Raised once, when the store is ready or has failed for good.
     Event<const Result&> OnPurchasingInitialized;
 
-    /// Opens the store, and tries again when that fails. Only the first call counts.
+    /// Connects to the store, with retries. Only the first call counts.
     void InitializePurchasing(std::vector<ProductInfo> catalog);
     bool IsPurchasingInitialized() const { return _isOpen; }
-    /// The store's words about a product. None before the store is open, or when it does not sell such a
+    /// What the store says about a product. None before the store is ready, or when it does not sell such a
     /// thing.
     std::optional<ProductMetadata> TryGetProductMetadata(const std::string& productId) const;
 
@@ -35,7 +35,7 @@ public:
     /// The payments that were not confirmed yet, of this run or of earlier ones.
     std::vector<StorePurchase> PendingPurchases() const;
     std::string PayloadOf(const StorePurchase& purchase) const;
-    /// Lets the store forget a purchase whose goods have come.
+    /// Confirms a purchase whose goods have been delivered: the store then forgets it.
     void ConfirmPendingPurchase(const StorePurchase& purchase);
 
 private:

@@ -13,7 +13,7 @@ class TileBoard;
 
 /// Everything that a deal depends on besides the level. By the same one, a board gets the same icons again.
 struct Deal {
-    int64_t number = 0;  ///< what chance goes by; 0 for none
+    int64_t number = 0;  ///< the random seed; 0 for none
     int64_t level = 0;   ///< the hash of what its author has drawn
     int garden = 1;      ///< the player's newest one
     int icons = 0;       ///< how many there are: their numbers mean others when an event brings its own

@@ -73,7 +73,7 @@ protected:
     /// Numbers the requests for the board, whose answers may come in another order.
     int NextRequest() { return ++_lastRequest; }
     void Take(const Answer& response, int request);
-    /// Asks for the board again, ever more rarely.
+    /// Asks for the board again, with a growing backoff.
     void RetryLater();
     /// Whether the server sends each change of the board by itself.
     bool IsListening() const { return _isListening; }

@@ -11,8 +11,8 @@ namespace vantrel {
 
 /// Asks the server for a feature's settings again as soon as its time for them is over. Ends with its owner.
 ///
-/// A server that goes on naming an end that has passed is asked ever more rarely: it may be late because it
-/// is busy, and everybody asks at once.
+/// A server that goes on naming an end that has passed is asked with a growing backoff: it may be late
+/// because it is busy, and everybody asks at once.
 class ContentCycle {
 public:
     /// How many seconds a server that is late is left alone at first.

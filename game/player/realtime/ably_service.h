@@ -23,7 +23,7 @@ struct AblyServiceConfig : BaseServiceConfig {
 };
 BOOST_DESCRIBE_STRUCT(AblyServiceConfig, (BaseServiceConfig), (_authCallbackPath, _realtimeUrl))
 
-/// Receives what the server sends unasked while the player is there: new letters, others who climb a
+/// Receives the server's push messages while the player is there: new letters, others who climb a
 /// leaderboard.
 ///
 /// Nothing may depend on it. Without a connection nothing comes, and nobody is told.

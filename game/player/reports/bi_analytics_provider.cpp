@@ -22,7 +22,7 @@ BOOST_DESCRIBE_STRUCT(BIRequest, (), (events))
 
 Value IsInfinite(UnixMs expireTime) { return DateTimeUtils::SecondsLeft(expireTime) > 1; }
 
-/// What a key means in the record; none under one that is not about the record.
+/// The property that the record gives under a key; none for any other key.
 Value GetRecordProperty(const UserStateData& record, std::string_view key) {
     if (key == "user_level") return record.currentLevel;
     if (key == "current_scene") return record.scenes.empty() ? -1 : record.scenes.back().sceneId;

@@ -31,7 +31,8 @@ struct PendingGrant {
 BOOST_DESCRIBE_STRUCT(PendingGrant, (),
                       (id, items, skin, isDoubledByPass, canDouble, isDoubledByAd, giver, details))
 
-/// The player's record: what all features share, and beside it the part of each feature.
+/// The player's record, which is the save data: what all features share, and beside it the part of each
+/// feature.
 struct UserStateData : OpenRecord<UserStateData> {
     int currentLevel = 0;  ///< the next one to play, not the last one won
     std::string userName;

@@ -20,8 +20,8 @@ BOOST_DESCRIBE_STRUCT(UserStateConfig, (), (_defaultUserStateData))
 
 enum class SaveUsrStateReason { Regular = 0, AppPaused = 1 };
 
-/// Keeps the player's record: loads it, and writes it whenever something in it must not be lost. All features
-/// change their parts of it in place.
+/// Keeps the player's record, which is the save data: loads it, and writes it whenever something in it must
+/// not be lost. All features change their parts of it in place.
 class UserStateFeature : public BaseFeature {
 public:
     explicit UserStateFeature(Preferences& preferences) : _preferences(preferences) {}
@@ -43,12 +43,12 @@ public:
     bool SaveOrTell();
     /// Writes at once what was saved, for what may only follow then.
     bool IsOnDisk();
-    /// Saves once, after the whole change. What asks for a save in the middle of it waits until then, so that
-    /// no crash can leave half of it.
+    /// Saves once, after the whole change, as a transaction. What asks for a save in the middle of it waits
+    /// until then, so that no crash can leave half of it.
     void SaveTogether(const std::function<void()>& change);
     /// The record, none until it is loaded.
     vantrel::UserStateData* UserStateData() { return _isLoaded ? &_data : nullptr; }
-    /// Whether there was a record that made no sense. Nobody knows before it is loaded.
+    /// Whether there was a record that could not be parsed. Nobody knows before it is loaded.
     bool IsRecordLost() const { return _isLost; }
     /// A feature's own part of the record: `Part<ZenBoostRecord>()`. Until the record is loaded it is that of
     /// a new one.

@@ -56,7 +56,7 @@ EventCategory CategoryOf(const Result& result) {
 using Operation = OperationsQueue::Operation;
 using Step = MarketingAnalyticsEvent;
 
-/// A step that tells when it begins: that is how far players come before they tire of waiting.
+/// A step of the start's funnel: its event shows how far players come before they tire of waiting.
 Operation Told(Step step, Operation operation) {
     return [step, operation = std::move(operation)](Done done) {
         TrackEvent(step);

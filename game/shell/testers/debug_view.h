@@ -19,7 +19,7 @@ private:
     BOOST_DESCRIBE_CLASS(TesterButton, (Component), (), (), (_line))
 };
 
-/// How strongly the phone trembles at each moment. It can be tried, and changed for this run.
+/// How strongly the phone vibrates at each moment. It can be tried, and changed for this run.
 class VibrationDebuggerView : public BaseView {
 public:
     void OnStart() override;

@@ -43,7 +43,7 @@ std::vector<TesterCommand> TestersFeature::Commands() {
              [this](const std::string& seconds) {
                  GetFeature<LifeItemFeature>()->SetInfiniteFor(NumberIn(seconds));
              }},
-            {"vb", "how strongly the phone trembles, to be tried and changed",
+            {"vb", "how strongly the phone vibrates, to be tried and changed",
              [this](const std::string&) { _debugView->ShowVibrationDebugger(); }},
             {"currency_anim", "lets some coins fly",
              [this](const std::string&) { _debugView->DisplayCurrencyAnimation(); }},
