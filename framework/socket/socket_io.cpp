@@ -9,8 +9,8 @@ namespace vantrel {
 namespace {
 
 // Kinds of packets: the first digit belongs to Engine.IO, the second one to Socket.IO.
-constexpr char Open = '0', Ping = '2', Pong[] = "3", Greeting[] = "40", Leave[] = "41", Refused[] = "44",
-               BinaryEvent[] = "45";
+constexpr char Open = '0', Ping = '2', Pong[] = "3", Connect[] = "40", Disconnect[] = "41",
+               ConnectError[] = "44", BinaryEvent[] = "45";
 
 std::string AddressOf(const std::string& url, std::map<std::string, std::string> query) {
     query["EIO"] = "4";
@@ -37,15 +37,15 @@ std::vector<SocketIo::Event> SocketIo::Receive() {
 
 void SocketIo::Read(const std::string& packet) {
     if (packet.starts_with(Open)) {
-        _socket.Send(Greeting);
+        _socket.Send(Connect);
     } else if (packet.starts_with(Ping)) {
         _socket.Send(Pong);
-    } else if (packet.starts_with(Greeting)) {
-        Value greeting;
-        if (FromJson(packet.substr(2), greeting) && greeting.Find("sid")) _id = greeting.Find("sid")->Text();
-    } else if (packet.starts_with(Leave)) {
+    } else if (packet.starts_with(Connect)) {
+        Value answer;
+        if (FromJson(packet.substr(2), answer) && answer.Find("sid")) _id = answer.Find("sid")->Text();
+    } else if (packet.starts_with(Disconnect)) {
         _hasLeft = true;
-    } else if (packet.starts_with(Refused)) {
+    } else if (packet.starts_with(ConnectError)) {
         // 44{"message":"..."}
         Value reason;
         const bool hasMessage = FromJson(packet.substr(2), reason) && reason.Find("message");
