@@ -43,7 +43,7 @@ void CheckQuests(const Value& quests, const Complain& complain);
 void CheckDifficulty(const Value& difficulty, const Complain& complain);
 /// How requests are sent: seconds where milliseconds are meant would end all of them at once.
 void CheckRequests(const Value& settings, const Complain& complain);
-/// Each moment at which a phone may tremble has its line, if only with a 0.
+/// Each moment at which a phone may vibrate has its line, if only with a 0.
 void CheckMoments(const Value& vibrations, const Complain& complain);
 /// Each thing must come up for sale at some time, where players can find it: a garden is finished with the
 /// last one, and only then comes the next garden.

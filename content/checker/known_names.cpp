@@ -76,7 +76,7 @@ constexpr Reference References[] = {
     {"_completedAnimName", "motion"},
     {"_transitionIn", "motion"},
     {"_transitionOut", "motion"},
-    {"_preset", "moment at which a phone trembles"},
+    {"_preset", "moment at which a phone vibrates"},
 };
 
 Value Read(const fs::path& file) {
@@ -118,7 +118,7 @@ KnownNames::KnownNames(const fs::path& content) {
     take(profiles, "unlockFrameName", "frame to unlock");
     for (const std::string_view name : ActionNames()) _names["action"].emplace(name);
     for (const std::string_view name : VibrationTargetNames())
-        _names["moment at which a phone trembles"].emplace(name);
+        _names["moment at which a phone vibrates"].emplace(name);
 }
 
 bool KnownNames::Has(std::string_view kind, std::string_view name) const {
