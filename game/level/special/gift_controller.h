@@ -44,7 +44,7 @@ private:
 /// The gift, which lies under other tiles. It belongs to whoever uncovers it within so many moves, and who
 /// fails may watch an advertisement to try once more. Each level offers its gift only on the first try.
 ///
-/// It shows itself as play begins, and again for whoever touches its counter.
+/// It shows itself before play begins, and again for whoever touches its counter.
 class GiftController : public TileFamily {
 public:
     static constexpr char Grant[] = "gift_tile";  ///< the name under which gifts wait to be paid
@@ -55,6 +55,8 @@ public:
     void Initialize() override;
     void OnTaken(const Move& move) override;
     void OnTurned(const Move& move) override { OnTaken(move); }
+
+    bool IsBusy() const override { return _turn.IsAsked(); }
 
 private:
     void ShowPlace();

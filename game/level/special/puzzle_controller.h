@@ -4,7 +4,7 @@
 
 namespace vantrel {
 
-/// The puzzle piece of a board, which lies below everything in its middle. It shows itself as play
+/// The puzzle piece of a board, which lies below everything in its middle. It shows itself before play
 /// begins, and flies off when nothing covers it any more. Whether the player keeps it is the event's
 /// business.
 class PuzzleController : public TileFamily {
@@ -12,6 +12,7 @@ public:
     explicit PuzzleController(const PlayedBoard& field);
 
     void Initialize() override;
+    bool IsBusy() const override { return _turn.IsAsked(); }
 
 private:
     void OnAppeared();

@@ -65,7 +65,7 @@ protected:
     /// together.
     void Dismiss(const std::vector<TilePtr>& tiles, float delay);
     /// Lets a tile that lies below others rise over them for a moment and slip back, when it has the player's
-    /// eyes. Play need not wait for that: a tap brings it back at once, and takes a tile as ever.
+    /// eyes. A tap brings it back at once.
     void PlayIntroAnim(TileItemView& tile, std::function<void()> onLanded);
     /// Takes ice or a chain off a tile.
     void RemoveTileEffect(TileItemView& tile, SpecialTileEffect effect);
