@@ -68,13 +68,11 @@ std::function<void()> CoinRushFeature::OnWon() {
     Items total;
     if (const int64_t coins = TotalOf(_earnedRewards._coins)) total._coins = {{coins}};
     if (const int64_t clovers = TotalOf(_earnedRewards._clovers)) total._clovers = {{clovers}};
-    // Hearts bring no more lives than are missing once the level's own has come back.
+    // Hearts bring no more lives than are missing.
     const auto* lives = GetFeature<LifeItemFeature>();
-    auto* gameplay = GetFeature<GameplayFeature>();
-    const int64_t missing = lives->MaxLives() - lives->GetAmount() - (gameplay->HasTakenLife() ? 1 : 0);
-    const int64_t hearts = std::min(TotalOf(_earnedRewards._lives), missing);
+    const int64_t hearts = std::min(TotalOf(_earnedRewards._lives), lives->MaxLives() - lives->GetAmount());
     if (hearts > 0) total._lives = {{hearts}};
-    return gameplay->WinLevel(total);
+    return GetFeature<GameplayFeature>()->WinLevel(total);
 }
 
 }  // namespace vantrel

@@ -52,7 +52,7 @@ TEST_F(CoinRushTest, PaysWhatWasFoundHoweverItEnds) {
 TEST_F(CoinRushTest, CountsNoHeartThatBringsNoLife) {
     inventory->Deposit(Some(ItemType::Lives, features->Resolve<LifeItemFeature>()->MaxLives()));
     for (const int missing : {0, 2}) {
-        inventory->Deposit(Some(ItemType::Lives, -missing - 1));  // the level's own comes back
+        inventory->Deposit(Some(ItemType::Lives, -missing));
         rush->OnStarted();
         for (int i = 0; i < 3; ++i) Match(RewardTileType::Heart);
         (void)rush->OnWon();
