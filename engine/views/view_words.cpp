@@ -105,10 +105,13 @@ private:
         if (key == "children") ReadObjects(value);
         if (key != "set" || IsParameter(value)) return;
         for (const auto& [object, changes] : *value.As<Value::Map>()) {
+            const bool isPlaced = changes.Find("at") || changes.Find("position") || changes.Find("size");
             for (const Entry& change : Entries(&changes)) {
                 CheckSense(change, false);
                 if (IsClassName(change.first))
                     ReadComponent(change);
+                else if (!isPlaced && IsOneOf(change.first, {"margin", "pivot"}))
+                    Note(change, "does nothing without \"at\", \"position\" or \"size\"");
                 else if (IsChange(change.first))
                     ReadOwn(change);
                 else

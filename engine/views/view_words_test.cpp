@@ -24,8 +24,9 @@ TEST(ViewWordsTest, MistakesThatTheGameWouldIgnoreAreFoundWithTheirLine) {
         std::string text, slips;
     } cases[] = {
         {R"({"at": "top left", "size": [1, "$x"], "scale": 2, "active": false, "Lamp": {}})", ""},
-        {R"({"use": "Frame", "light": 3, "lit": true, "body": [{"z": 1}], "set": {"a": {"margin": [1, 2, 3, 4]}}})",
+        {R"({"use": "Frame", "light": 3, "lit": true, "body": [{"z": 1}], "set": {"a": {"at": "fill", "margin": [1, 2, 3, 4]}}})",
          ""},
+        {"{\"children\": [{}], \"set\": {\"a\": {\n\"pivot\": [0.5, 0]}}}", "2 pivot "},
         {"{\n\"at\": \"topp\",\n\"position\": \"0, -10\"}", "2 at 3 position "},
         {"{\"use\": \"Frame\",\n\"lihgt\": 3,\n\"body\": [\n{\"lable\": 1}]}", "2 lihgt 4 lable "},
         {"{\"children\": [{},\n{\"Lapm\": {}}], \"set\": {\"a\": {\n\"Lamp\": {\"_lihgt\": 1}, \"use\": "
