@@ -251,6 +251,30 @@ TEST(WebSocketTest, AFailedHandshakeSaysWhatTheServerAnswered) {
     server.join();
 }
 
+TEST(WebSocketTest, ACloseFrameSaysWhyTheConnectionEnds) {
+    const LocalPort listener(SOCK_STREAM);
+    std::thread server([&] {
+        const int client = accept(listener.socket, nullptr, nullptr);
+        std::string request(4096, '\0');
+        (void)!recv(client, request.data(), request.size(), 0);
+        constexpr std::string_view name = "Sec-WebSocket-Key: ";
+        const size_t key = request.find(name) + name.size();
+        const std::string reply =
+            "HTTP/1.1 101 Switching Protocols\r\nSec-WebSocket-Accept: " +
+            WebSocketCodec::AcceptKey(request.substr(key, request.find("\r\n", key) - key)) +
+            "\r\n\r\n\x88\x02\x03\xf0";
+        (void)!send(client, reply.data(), reply.size(), 0);
+        close(client);
+    });
+    WebSocket socket("ws://127.0.0.1:" + std::to_string(listener.port));
+    while (!socket.IsOver()) {
+        socket.Receive();
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));  // the server has closed it meanwhile
+    }
+    server.join();
+    EXPECT_EQ(socket.Fault(), "closed by peer, status code 1008");
+}
+
 TEST(UdpTest, AnswersOrGivesUpInTime) {
     const LocalPort listener(SOCK_DGRAM);
     const auto wait = [](const UdpQuery& query) {

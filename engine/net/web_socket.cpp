@@ -93,7 +93,8 @@ struct WebSocket::State {
         if (silence > PingTimeout) return End(stage == Stage::Open ? "ping timeout" : "handshake timeout");
         if (silence > PingTimeout / 2 && stage == Stage::Open && !std::exchange(hasPinged, true))
             codec.Ping();
-        if (stage == Stage::Open && codec.IsOver()) End(codec.Fault());
+        // Its reason counts, even if the peer has closed the connection right after it.
+        if (codec.IsOver()) End(codec.Fault());
     }
 
     void Connect() {
@@ -110,7 +111,7 @@ struct WebSocket::State {
         char bytes[16384];
         constexpr int mostAtOnce = 64;  // a peer that sends without end does not stop the game
         size_t count = 0;
-        for (int i = 0; i < mostAtOnce && stage != Stage::Over; ++i) {
+        for (int i = 0; i < mostAtOnce && stage != Stage::Over && !codec.IsOver(); ++i) {
             const CURLcode result = curl_easy_recv(curl, bytes, sizeof bytes, &count);
             if (result == CURLE_AGAIN) return;
             if (result != CURLE_OK) return End(curl_easy_strerror(result));
