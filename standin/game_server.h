@@ -82,9 +82,9 @@ private:
     Value _features, _letters;
     const Content _content;
     KeptFile _file;
-    Value _players;                               ///< by key
-    bool _isSaved = true;                         ///< all that is known of them
-    std::map<std::string, Value::List> _pushed;   ///< what was said to players in this run, by user id
+    Value _players;                                      ///< by key
+    bool _isSaved = true;                                ///< all that is known of them
+    std::map<std::string, Value::List> _pushed;          ///< what was said to players in this run, by user id
     std::map<std::string, std::string> _realtimeTokens;  ///< user ids by the tokens' signatures
     std::atomic<Trouble> _trouble = Trouble::None;
     std::optional<uint64_t> _seed;

@@ -73,21 +73,21 @@ std::map<std::string_view, TypeGetter>& ContentRecords() {
 }
 
 std::string SchemaHash(const ComponentRegistry& classes) {
-    SchemaWriter format;
+    SchemaWriter schema;
     for (const auto& [name, type] : classes.All()) {
-        format.Add(*type->fields);
+        schema.Add(*type->fields);
         const std::unique_ptr<Component> component = type->make();
         auto* called = dynamic_cast<INamedCalls*>(component.get());
         if (!called) continue;
-        for (const NamedMethod& method : called->NamedMethods()) format.Add(method.name);
+        for (const NamedMethod& method : called->NamedMethods()) schema.Add(method.name);
     }
     std::map<std::string_view, TypeGetter> records = ContentRecords();
     for (const ConfigKind& kind : ConfigKinds()) {
         // The settings of services never come from a server.
         if (kind.folder == "FeatureConfigs/") records.emplace(kind.name, kind.type);
     }
-    for (const auto& [name, type] : records) format.Add(type());
-    return ContentHash(format.Text()).substr(0, 12);
+    for (const auto& [name, type] : records) schema.Add(type());
+    return ContentHash(schema.Text()).substr(0, 12);
 }
 
 }  // namespace vantrel

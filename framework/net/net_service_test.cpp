@@ -139,7 +139,7 @@ TEST_F(HTTPServiceTest, RequestsEndWithTheService) {
     client.Poll();
     core.services.DisposeAllServices();
     client.Poll();
-    EXPECT_FALSE(client.IsBusy()) << "the next start would share its line with the last one";
+    EXPECT_FALSE(client.IsBusy()) << "the next start would share its connection with the last one";
     isHeldUp = false;
 }
 
@@ -211,7 +211,7 @@ TEST_F(HTTPServiceTest, TheNetworkIsHardlyCheckedWhileServersAnswer) {
     }
     EXPECT_EQ(checks, 1);
     ask("http://127.0.0.1:1/");
-    EXPECT_EQ(checks, 2) << "the line may be gone";
+    EXPECT_EQ(checks, 2) << "the network may be gone";
     internet.Dispose();
     core.services.DisposeAllServices();
 }

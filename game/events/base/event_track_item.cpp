@@ -13,10 +13,10 @@ namespace vantrel {
 
 std::vector<Ref<ProgressBarItemView>> ProgressBarItemView::CopyFor(const std::vector<TrackReward>& track) {
     std::vector<Ref<ProgressBarItemView>> items;
-    for (const TrackReward& stop : track) {
+    for (const TrackReward& reward : track) {
         SceneObject& item = Object().Copy(Object().Parent());
         item.SetActive(true);
-        items.emplace_back(*item.Get<ProgressBarItemView>())->SetReward(stop);
+        items.emplace_back(*item.Get<ProgressBarItemView>())->SetReward(reward);
     }
     Object().SetActive(false);
     ShareWidth(items);
@@ -36,12 +36,12 @@ void ProgressBarItemView::ShareWidth(const std::vector<Ref<ProgressBarItemView>>
 }
 
 /// A chest has a picture of its own, whatever the server names.
-void ProgressBarItemView::SetReward(const TrackReward& stop) {
-    const Items reward = FromGameContentItems(stop.reward);
-    _isChest = reward.HasChest();
-    const bool showsWhatItIs = _isChest || stop.picture.empty();
-    _icon->SetSprite(GetSprite(*Engine().assets, showsWhatItIs ? PictureOf(reward) : stop.picture));
-    ContentsHint::Give(_icon->Object(), Unpacked(reward));
+void ProgressBarItemView::SetReward(const TrackReward& reward) {
+    const Items items = FromGameContentItems(reward.reward);
+    _isChest = items.HasChest();
+    const bool showsWhatItIs = _isChest || reward.picture.empty();
+    _icon->SetSprite(GetSprite(*Engine().assets, showsWhatItIs ? PictureOf(items) : reward.picture));
+    ContentsHint::Give(_icon->Object(), Unpacked(items));
 }
 
 void ProgressBarItemView::Show(State state, float progress) {

@@ -20,7 +20,7 @@ public:
     void TellWhatIsInChest() const;
 
 private:
-    void SetReward(const TrackReward& stop);
+    void SetReward(const TrackReward& reward);
     void ShareWidth(const std::vector<Ref<ProgressBarItemView>>& items) const;
 
     Ref<Image> _icon, _progressBar;

@@ -50,7 +50,7 @@ protected:
             core.Step(0.002f);
         }
     }
-    SmallHttpServer::Reply Permit(const SmallHttpServer::Request&) {
+    SmallHttpServer::Reply GiveToken(const SmallHttpServer::Request&) {
         ++tokens;
         if (tokenTime.IsNone() || tokens == failedToken) return {.status = 500};
         return {
@@ -83,7 +83,7 @@ protected:
     std::vector<std::string> shown;
     std::map<std::string, Value::List> channels;
     SmallHttpServer server{
-        [this](const auto& request) { return Permit(request); },
+        [this](const auto& request) { return GiveToken(request); },
         [this](const auto&) {
             return std::make_unique<NewsReader>([this](const Value& token) { return Admit(token); });
         }};
@@ -115,7 +115,7 @@ TEST_F(AblyServiceTest, HearsItsChannelsUntilItLeavesThem) {
     EXPECT_EQ(heard, "abcd");
 }
 
-TEST_F(AblyServiceTest, ComesBackWithAFreshPermit) {
+TEST_F(AblyServiceTest, ComesBackWithAFreshToken) {
     isFirstRefused = true;
     failedToken = 2;
     std::string heard;
@@ -138,7 +138,7 @@ TEST_F(AblyServiceTest, ComesBackWithAFreshPermit) {
     EXPECT_EQ(returns, 1);
 }
 
-TEST_F(AblyServiceTest, OpensNothingWithoutAPermit) {
+TEST_F(AblyServiceTest, OpensNothingWithoutAToken) {
     for (const Value& time : {Value(), Value(5)}) {
         tokenTime = time;
         tokens = 0;
