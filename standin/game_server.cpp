@@ -10,8 +10,8 @@
 #include "engine/records/message_pack.h"
 #include "engine/storage/files.h"
 #include "framework/content/bundle_manifest.h"
+#include "standin/channel_subscriber.h"
 #include "standin/contest.h"
-#include "standin/news_reader.h"
 #include "standin/schedule.h"
 #include "standin/secret.h"
 
@@ -397,7 +397,7 @@ GameServer::Reply GameServer::GiveRealtimeToken(const Request& request) {
 std::unique_ptr<SmallHttpServer::Peer> GameServer::Welcome(const Request& stranger) {
     const auto request = Admit(stranger);
     if (!request || request->path != "/realtime" || _trouble != Trouble::None) return nullptr;
-    return std::make_unique<NewsReader>([this](const Value& token) -> NewsReader::Look {
+    return std::make_unique<ChannelSubscriber>([this](const Value& token) -> ChannelSubscriber::Look {
         const Value* signature = token.Find("mac");
         const auto known = _realtimeTokens.find(signature ? std::string(signature->Text()) : "");
         if (known == _realtimeTokens.end()) return {};

@@ -11,7 +11,7 @@
 #include "framework/net/http_service.h"
 #include "game/player/login/login_service.h"
 #include "game/player/user/user_state_feature.h"
-#include "standin/news_reader.h"
+#include "standin/channel_subscriber.h"
 #include "test_support/core_services.h"
 #include "test_support/temp_folder.h"
 
@@ -57,7 +57,7 @@ protected:
             .body = ToMessagePack(Value(Value::Map{
                 {"capability", Value::Map()}, {"timestamp", tokenTime}, {"mac", std::to_string(tokens)}}))};
     }
-    NewsReader::Look Admit(const Value& token) {
+    ChannelSubscriber::Look Admit(const Value& token) {
         const std::lock_guard hold(lock);
         shown.emplace_back(token.Find("mac")->Text());
         if (isFirstRefused && shown.size() == 1) return {};
@@ -85,7 +85,7 @@ protected:
     SmallHttpServer server{
         [this](const auto& request) { return GiveToken(request); },
         [this](const auto&) {
-            return std::make_unique<NewsReader>([this](const Value& token) { return Admit(token); });
+            return std::make_unique<ChannelSubscriber>([this](const Value& token) { return Admit(token); });
         }};
     const TempFolder data;
     Device device{{data.path, {}}, {}};

@@ -1,11 +1,11 @@
-#include "standin/news_reader.h"
+#include "standin/channel_subscriber.h"
 
 #include "engine/base/contains.h"
 #include "engine/records/json.h"
 
 namespace vantrel {
 
-bool NewsReader::Receive(const SmallHttpServer::Message& message) {
+bool ChannelSubscriber::Receive(const SmallHttpServer::Message& message) {
     constexpr size_t mostChannels = 100;
     Value said;
     if (!FromJson(message.data, said)) return false;
@@ -19,7 +19,7 @@ bool NewsReader::Receive(const SmallHttpServer::Message& message) {
     return true;
 }
 
-std::vector<SmallHttpServer::Message> NewsReader::TakeMessages() {
+std::vector<SmallHttpServer::Message> ChannelSubscriber::TakeMessages() {
     std::vector<SmallHttpServer::Message> news;
     for (auto& [channel, known] : _known) {
         Value::List now = _look(channel);
