@@ -84,7 +84,7 @@ std::string Bundle::Read(const BundlePiece& piece) const {
     std::string bytes(piece.size, '\0');
     const size_t size = ZSTD_decompress(bytes.data(), bytes.size(), packed.data(), packed.size());
     if (size == piece.size) return bytes;
-    LogError("a piece of the content file " + _name + " is damaged");
+    LogError("corrupt data in the bundle " + _name);
     return {};
 }
 

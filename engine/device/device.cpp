@@ -54,7 +54,7 @@ size_t Device::TotalAllocatedMemory() const {
 
 bool Device::OpenUrl(const std::string& url) const {
     if (!url.starts_with("https://") && !url.starts_with("http://") && !url.starts_with("mailto:")) {
-        LogWarning("this address is not opened: " + url);
+        LogWarning("URL refused: " + url);
         return false;
     }
     return SDL_OpenURL(url.c_str()) == 0;

@@ -45,7 +45,7 @@ void RemoveLinks(const fs::path& data) {
         }
     }
     for (const fs::path& link : links) {
-        LogWarning("removed from the data folder, since it leads out of it: " + link.string());
+        LogWarning("symlink removed, since it leads out of the data folder: " + link.string());
         fs::remove(link, error);
     }
 }

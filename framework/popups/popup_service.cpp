@@ -47,7 +47,7 @@ void PopupService::Show(std::shared_ptr<PopupControllerCore> controller, PopupDi
             if (controller->Seen && shown.ShownTimes() > 0) controller->Seen();
             if (controller->Closed) controller->Closed();
         });
-        return Report(onComplete, Result::Failure("it waits or is open already"));
+        return Report(onComplete, Result::Failure("the popup is queued or open already"));
     }
     if (!customOptions) customOptions = OptionsLibrary.GetPopupSettings(controller->ViewType());
     Debugger::Assert("duplicates of states", !customOptions->HasDuplicates(), name);

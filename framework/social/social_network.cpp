@@ -126,7 +126,7 @@ void SocialNetwork::Follow(const std::string& name, const Value& page, const OnA
 void SocialNetwork::PollStatus(const Value& page, int times, const OnAnswer& onAnswer) {
     AskStatus(page, [this, page, times, onAnswer](const ResultOf<Value>& answer) {
         if (!IsPending(answer)) return onAnswer(answer);
-        if (times <= 1) return onAnswer(ResultOf<Value>::Failure("The network does not note the answer"));
+        if (times <= 1) return onAnswer(ResultOf<Value>::Failure("Timeout: the network confirms no answer"));
         _pause([self = Ref(this), page, times, onAnswer] {
             if (self) self->PollStatus(page, times - 1, onAnswer);
         });

@@ -60,7 +60,7 @@ const AdPlacementsData& AdsFeature::Offers() const {
 
 void AdsFeature::ShowRewarded(const std::string& caller, bool isToDouble, Done onComplete) {
     if (GetFeature<DebugSkipAnimationFeature>()->Skips(DebugSkip::SkipAd)) return Report(onComplete);
-    if (_rewarded.IsAsked()) return Report(onComplete, Result::Failure("there is one already"));
+    if (_rewarded.IsAsked()) return Report(onComplete, Result::Failure("a rewarded ad is on already"));
     const auto* rules = GetFeature<GameContentFeature>()->Settings(&AdsSettings::interstitialAds);
     constexpr double usualLength = 10;
     if (rules && !rules->limitations.allowInterstitialAfterRewarded)

@@ -43,7 +43,7 @@ void BalanceItemFeature::SetAmount(int64_t amount) {
 
 void YinYangItemFeature::DepositAmount(int64_t amount) {
     if (AddCollectedSymbols) return AddCollectedSymbols(amount);
-    Debugger::LogError("nobody collects these", EnumName(Kind().type));
+    Debugger::LogError("no event collects this item", EnumName(Kind().type));
 }
 
 /// Pieces without a number become ones that the player lacks, all different as long as there are enough.

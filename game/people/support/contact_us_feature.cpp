@@ -90,7 +90,7 @@ void ContactUsFeature::Submit(const ContactModel& model, Done onComplete) {
         login->SupportUrl(), {.email = model.Email, .subject = model.Reason, .body = model.Body},
         [this, onComplete = std::move(onComplete)](const APIResponse<ContactUsResponse>& response) {
             const bool hasArrived = response.Success() && response.Data.success;
-            Report(onComplete, hasArrived ? Result() : Result::Failure("the support has not got the letter"));
+            Report(onComplete, hasArrived ? Result() : Result::Failure("failed to send the support message"));
             if (hasArrived)
                 ShowMessagePopup("Thank you!", "Your message is kept.");
             else
