@@ -18,6 +18,7 @@ namespace vantrel {
 /// but it answers only those who know the key in its address, a new one for each start.
 class GameServer {
 public:
+    /// For fault injection: what is wrong with every answer.
     enum class Trouble { None, Late, Cut, Broken, Failing, Empty };
     BOOST_DESCRIBE_NESTED_ENUM(Trouble, None, Late, Cut, Broken, Failing, Empty)
 

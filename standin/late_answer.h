@@ -7,8 +7,9 @@
 
 namespace vantrel {
 
-/// An answer that a server holds back until its time has come. That is the time of all servers here: where a
-/// script steps it, the game plays on meanwhile, and whoever steps has to know for which answers not to wait.
+/// Simulates latency: an answer that a server holds back until its time has come. That is the time of all
+/// servers here: where a script steps it, the game plays on meanwhile, and whoever steps has to know for
+/// which answers not to wait.
 class LateAnswer {
 public:
     explicit LateAnswer(int milliseconds);

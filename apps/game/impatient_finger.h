@@ -8,8 +8,8 @@ namespace vantrel {
 
 class Runtime;
 
-/// A finger that taps about beside a script that plays as ever: while a popup comes, it touches whatever is
-/// no button. None of that may change anything.
+/// A monkey test: a finger that taps about beside a script that plays as ever. While a popup comes, it
+/// touches whatever is no button. None of that may change anything.
 class ImpatientFinger {
 public:
     explicit ImpatientFinger(Runtime& runtime) : _runtime(runtime) {}

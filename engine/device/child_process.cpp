@@ -42,7 +42,7 @@ ChildProcess::ChildProcess(std::vector<std::string> arguments) {
 
 ChildProcess::~ChildProcess() {
     if (_output >= 0) close(_output);
-    // Whoever has ended stays a zombie until somebody waits for it.
+    // A process that has ended stays a zombie until somebody waits for it.
     static std::vector<int> left;
     if (_process) left.push_back(_process);
     std::erase_if(left, [](int process) { return waitpid(process, nullptr, WNOHANG) != 0; });

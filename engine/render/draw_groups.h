@@ -62,8 +62,8 @@ private:
     BOOST_DESCRIBE_CLASS(RectMask, (Component), (), (), ())
 };
 
-/// Draws all below it into a picture and shows the picture for as long as nothing in it changes: for what
-/// stands still and covers much, such as the hills behind a board. It shows as one piece, at the place of its
+/// Renders all below it to a texture and shows that for as long as nothing in it changes: for what stands
+/// still and covers much, such as the hills behind a board. It shows as one piece, at the place of its
 /// hindmost part.
 class Snapshot : public Component {
 public:

@@ -32,8 +32,8 @@ inline constexpr int FieldWidth = 1024, FieldRange = 24;
 
 /// What is drawn in a frame, from back to front.
 ///
-/// Without a graphics card, pixels are dear and calls are cheap. So a call has one texture and no more, and
-/// quads in a row that have texture, clip and look in common share one.
+/// Without a graphics card, pixels are dear and draw calls are cheap. So a draw call has one texture and no
+/// more, and quads in a row that have texture, clip and look in common share one.
 class DrawList {
 public:
     struct Batch {

@@ -10,9 +10,9 @@ namespace vantrel {
 /// Keeps a data folder for one game, since two would write over what the other has saved. A second game finds
 /// it taken, and can leave a message for the first.
 ///
-/// People hand each other their saved games, and one may hold links that lead to other files of the player:
-/// the game would write over them, delete them, or send them along. So links are removed wherever the game
-/// works in the folder. The folder itself may be one.
+/// People hand each other their saved games, and one may hold symlinks that lead to other files of the
+/// player: the game would write over them, delete them, or send them along. So symlinks are removed wherever
+/// the game works in the folder. The folder itself may be one.
 ///
 /// The lock ends with the process, however that ends. In a folder that can't be written nothing is locked.
 class FolderLock {

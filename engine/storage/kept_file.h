@@ -7,8 +7,8 @@
 
 namespace vantrel {
 
-/// A text that must not be lost. The one before it stays beside it as ".previous", and serves when a crash or
-/// a curious player has spoilt the newer one.
+/// A text that must not be lost. The one before it stays beside it as a backup, ".previous", and serves when
+/// a crash or a curious player has spoilt the newer one.
 ///
 /// A file that can't be understood never replaces one that can: it is put aside as ".unreadable", in case
 /// somebody can repair it. One that can't be opened may be sound all the same, and stays where it is.

@@ -11,8 +11,8 @@
 
 namespace vantrel {
 
-/// Small values that outlive the game: settings, marks, the saved record. Numbers and texts share one set of
-/// keys.
+/// The save file: small values that outlive the game, such as settings, marks and the player's record.
+/// Numbers and texts share one set of keys.
 ///
 /// They are kept in memory until somebody saves. Writing takes some milliseconds, and one frame may ask for
 /// it many times: `Save` writes once, before the next frame and before any request to a server. A file that

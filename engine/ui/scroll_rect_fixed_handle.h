@@ -4,8 +4,8 @@
 
 namespace vantrel {
 
-/// Shows at the side of a list which part of it is in sight. It lies beside the `ScrollArea`; the handle
-/// moves up and down in the object that it lies in, and goes while there is nothing to scroll.
+/// A scrollbar: shows at the side of a list which part of it is in sight. It lies beside the `ScrollArea`;
+/// the handle moves up and down in the object that it lies in, and goes while there is nothing to scroll.
 class ScrollRectFixedHandle : public Component {
 public:
     void OnCreate() override { _scroll = Object().Get<ScrollArea>(); }

@@ -56,8 +56,8 @@ std::optional<Content> ContentStore::LoadCachedBundleManifest() {
     return kept;
 }
 
-/// Even undamaged content can crash the game at its start. After several such starts it is rolled back, so
-/// that nobody is caught in a crash loop.
+/// Even undamaged content can crash the game at its start. A rollback after several such starts lets nobody
+/// be caught in a crash loop.
 bool ContentStore::MayBegin(const BundlesManifestVersion& version) {
     constexpr int mostStarts = 3;
     const int begun = _preferences->GetInt(BegunKey);

@@ -9,8 +9,8 @@ namespace vantrel {
 class Device;
 class Preferences;
 
-/// Lets the phone vibrate, unless the player has switched it off. Whoever has a reason for it calls `Vibrate`
-/// of feedback.h; the `VibrationService` knows for how long.
+/// Haptics: lets the phone vibrate, unless the player has switched it off. Whoever has a reason for it calls
+/// `Vibrate` of feedback.h; the `VibrationService` knows for how long.
 class VibrateService : public BaseService {
 public:
     VibrateService(const Device& device, Preferences& preferences)

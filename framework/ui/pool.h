@@ -6,7 +6,8 @@
 
 namespace vantrel {
 
-/// Copies of a template that are used again and again: effects, trails, rows of a list.
+/// An object pool: copies of a template that are used again and again, such as effects, trails, rows of a
+/// list.
 template <class T>
 class Pool {
 public:

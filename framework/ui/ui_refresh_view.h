@@ -4,7 +4,7 @@
 
 namespace vantrel {
 
-/// Fetches a list anew when a player pulls it beyond its end and lets go.
+/// Pull to refresh: fetches a list anew when a player pulls it beyond its end and lets go.
 ///
 /// It lies on the object of a `ScrollArea`. The sign lies in the content, just beyond that end, so that
 /// pulling uncovers it; it stays in sight until whoever fetches says `EndRefreshing`.
