@@ -56,7 +56,7 @@ class ITouchFilter {
 public:
     virtual ~ITouchFilter() = default;
     virtual bool LetsTouch(Vec2 world) const = 0;
-    /// Whether touches end here without any effect: for a popup on its way out.
+    /// Whether touches end here without any effect: for a popup on its way out, or a price that is too new.
     virtual bool IsDeaf() const { return false; }
 };
 

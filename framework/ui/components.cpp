@@ -6,6 +6,7 @@
 #include "framework/ui/extended_button.h"
 #include "framework/ui/horizontal_scroll_snap.h"
 #include "framework/ui/localized_text.h"
+#include "framework/ui/mistap_guard.h"
 #include "framework/ui/pooled_scroll_rect.h"
 #include "framework/ui/progress_view.h"
 #include "framework/ui/screen_safe_area.h"
@@ -33,6 +34,7 @@ void AddFrameworkUiComponents(std::vector<const ComponentClass*>& classes) {
                                    &ClassOf<LegacyAnimationTransition>(),
                                    &ClassOf<BaseView>(),
                                    &ClassOf<ExtendedButton>(),
+                                   &ClassOf<MistapGuard>(),
                                    &ClassOf<ExtendedText>(),
                                    &ClassOf<TextLocalizationProxy>(),
                                    &ClassOf<ToggleSwitch>(),

@@ -10,6 +10,7 @@
 #include "framework/ui/base_view.h"
 #include "framework/ui/components.h"
 #include "framework/ui/localized_text.h"
+#include "framework/ui/mistap_guard.h"
 #include "framework/ui/pool.h"
 #include "framework/ui/progress_view.h"
 #include "framework/ui/text_localization_proxy.h"
@@ -194,6 +195,19 @@ TEST_F(WidgetsTest, ASwitchTurnsWithEitherButton) {
     silent.SetIsOn(true);
     EXPECT_TRUE(silent.IsOn());
     EXPECT_EQ(Calls(), "");
+}
+
+TEST_F(WidgetsTest, APriceThatHasJustAppearedCanNotBePaid) {
+    SceneObject& button =
+        Build(R"({"MistapGuard": {"_price": "price"}, "children": [{"name": "price", "active": false}]})");
+    const auto& guard = *button.Get<MistapGuard>();
+    Step(0.1f, 10);
+    EXPECT_FALSE(guard.IsDeaf()) << "it is free";
+    button.Find("price")->SetActive(true);
+    Step(0.1f, 5);
+    EXPECT_TRUE(guard.IsDeaf());
+    Step(0.1f, 2);
+    EXPECT_FALSE(guard.IsDeaf());
 }
 
 TEST_F(WidgetsTest, ABarCountsWholePercents) {
