@@ -73,6 +73,7 @@ private:
         if (what == "wait") return Wait(argument);
         if (what == "tap") return Tap(argument);
         if (what == "twice") return TapTwice(argument);
+        if (what == "blind") return TapBlindly(argument);
         if (what == "shot") return Shoot(argument);
         if (what == "back") return PressBack();
         if (what == "circle") return DrawCircle();
@@ -184,14 +185,22 @@ private:
             for (double passed = 0; passed < seconds; passed += FrameTime) Frame();
             return {};
         }
-        const auto isThere = [&] { return Find(name, [](SceneObject&) { return true; }) != nullptr; };
+        const auto isThere = [&] {
+            const SceneObject* found = Find(name, [](SceneObject&) { return true; });
+            if (found) _places[name] = PlaceOf(*found);
+            return found != nullptr;
+        };
         return Until(isThere) ? "" : "it never came";
+    }
+
+    static Vec2 PlaceOf(const SceneObject& object) {
+        return object.Rect() ? object.Rect()->WorldCenter() : object.WorldPosition().XY();
     }
 
     std::string Tap(const std::string& name) {
         std::string obstacle;
         const auto canBeTouched = [&](SceneObject& object) {
-            _place = object.Rect() ? object.Rect()->WorldCenter() : object.WorldPosition().XY();
+            _place = PlaceOf(object);
             const SceneObject* cover = _runtime.input.CoverOf(_runtime.scene, object);
             if (cover) obstacle = cover->Name() + " covers it";
             const auto* button = object.Get<Button>();
@@ -225,6 +234,14 @@ private:
         if (std::string fault = Tap(name); !fault.empty()) return fault;
         constexpr double tapTime = 3 * FrameTime;
         for (double passed = tapTime; passed < seconds; passed += FrameTime) Frame();
+        Press();
+        return {};
+    }
+
+    std::string TapBlindly(const std::string& name) {
+        const auto known = _places.find(name);
+        if (known == _places.end()) return "there was no \"wait\" for it before";
+        _place = known->second;
         Press();
         return {};
     }
@@ -398,6 +415,7 @@ private:
     Runtime& _runtime;
     std::optional<ImpatientFinger> _impatience;
     Vec2 _place;
+    std::map<std::string, Vec2> _places;  ///< where "wait" saw things last
     double _patience = Patience;
     int _pace = 1;                             ///< frames of the game for one of a quick player
     double _framesToLive = 0;                  ///< 0 if no end is planned

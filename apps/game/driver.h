@@ -12,6 +12,7 @@ struct Options;
 //     wait GameplayView        until an object of that name is shown; "wait 1.5" lets so many seconds pass
 //     tap _playButton          as a finger would, at its place, only if nothing covers it
 //     twice 0.25 _playButton   the same, and again so many seconds later, whatever lies there by then
+//     blind _playButton        taps where the last "wait" for it saw it, whatever lies there now
 //     shot lobby.png           what the screen shows now
 //     expect lives 4           a value of the player's record
 //     expect coins -60         what has come or gone since the last look at it, in the same process
@@ -25,7 +26,8 @@ struct Options;
 //     open vantrel://...       a link, as if somebody had clicked on it while the game runs
 //     type 12                  on the keyboard: a text, or one of the keys Enter, Tab, Left, Ctrl+Z …
 //     tester set_level 30      a command that some feature has for testers, where the game was started with
-//                              "--environment qa"; "tester help" lists them
+//                              "--environment qa", which begins with "tap _loginButton"; "tester help"
+//                              lists them
 //     away 900                 leaves the game for so many seconds, as for a phone call: it is hidden
 //     kill 37                  ends the process 37 frames later; the next line starts it again with its data
 //     doom 37.5                the same in the middle of a frame, wherever the script is by then, which ends
