@@ -730,6 +730,19 @@ TEST_F(BoardsTest, ANewPowerUpIsPointedAtUntilItIsUsed) {
     EXPECT_FALSE(guide.Object().IsActive());
 }
 
+/// The second of two quick taps is not meant for one of the player's own.
+TEST_F(BoardsTest, AFreePowerUpTakesNoOtherAlong) {
+    Begin(R"("layers": [["123456", "123456", "123456"]])");
+    Play("1 2 3 4 5 6 -");
+    game->Controller()->ButtonOf(ItemType::ThreeOutPowerUp)->GiveFreePowerup();
+    Play("out");
+    game->Wait(0.3f);
+    Play("out -");
+    EXPECT_EQ(InRack().size(), 3u);
+    Play("out -");
+    EXPECT_EQ(InRack().size(), 0u);
+}
+
 TEST_F(BoardsTest, AnAdvertisementPaysForOneJokerALevel) {
     OfferAdvertisements(true);
     Begin(R"("layers": [["ooo"]])");

@@ -25,7 +25,7 @@ namespace vantrel {
 namespace {
 
 /// Whoever taps again within this many seconds could not react yet to a price that has just appeared, and
-/// doesn't pay it.
+/// doesn't pay it: neither coins nor, after a free use, one of the player's own.
 constexpr float ReactionTime = 0.5f;
 
 }  // namespace
@@ -124,7 +124,8 @@ void PowerUpButtonController::OnPowerUpClick() {
     const auto* level = GetFeature<GameplayFeature>()->Controller();
     if (!level || !level->CanUse(Kind())) return;
     const bool isUsable = _isFreeUse || _isInfinite || Item().GetAmount() > 0;
-    if (!isUsable && isHasty) return;
+    if (isHasty && (!isUsable || (_wasFree && !_isFreeUse))) return;
+    _wasFree = _isFreeUse;
     if (!isUsable && IsOfferedForAd()) {
         return GetFeature<AdsFeature>()->ShowAd("JokerPowerUpButton",
                                                 WhileAlive([this](const Result& result) {
@@ -139,7 +140,7 @@ void PowerUpButtonController::OnPowerUpClick() {
 }
 
 /// Reports the use of a power-up. One counts as spent also where it was free, which the report says as well.
-void PowerUpButtonController::TellAnalytics(const Items& price) const {
+void PowerUpButtonController::TrackUse(const Items& price) const {
     if (TotalOf(price._coins) > 0)
         return GetFeature<PowerUpsFeature>()->SendPurchaseAnalytics(Kind(), price, {});
     const std::string type(EnumName(Kind()));
@@ -162,7 +163,7 @@ Items PowerUpButtonController::Price() const {
 void PowerUpButtonController::Withdraw() {
     const Items price = Price();
     const bool isAd = Item().GetAmount() <= 0 && IsOfferedForAd();
-    TellAnalytics(price);
+    TrackUse(price);
     if (_isFreeUse) {
         _isFreeUse = false;
         GetFeature<PowerUpsFeature>()->SetPowerUpUnlocked(Kind());

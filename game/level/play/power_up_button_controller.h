@@ -40,12 +40,13 @@ private:
     void OnPowerUpClick();
     bool IsOfferedForAd() const;
     void ShowFace();
-    void TellAnalytics(const Items& price) const;
+    void TrackUse(const Items& price) const;
 
     bool _isLocked = true, _isFreeUse = false;
     bool _isInfinite = false;  ///< a moment longer than it is shown
     bool _isAdUsed = false;    ///< in this level
     double _lastTap = -1;      ///< in game time
+    bool _wasFree = false;     ///< whether it was at the last tap that counted
 };
 
 }  // namespace vantrel
