@@ -15,6 +15,7 @@ namespace {
 
 constexpr char SceneItemTutorial[] = "scene_item_tutorial";
 constexpr char AboutGarden[] = "Here your clovers make the garden grow.";
+constexpr float CalmTime = 2;  ///< in seconds, before something new is explained
 
 }  // namespace
 
@@ -23,7 +24,15 @@ bool LobbyHintsFeature::ShowUpgradeButtonTooltip(SceneObject& gardenButton) {
 }
 
 void LobbyHintsFeature::RepeatUpgradeButtonTooltip(SceneObject& gardenButton) {
-    Show(AboutGarden, gardenButton, TooltipAnchor::Top, [] {});
+    if (!_turn.IsAsked()) Show(AboutGarden, gardenButton, TooltipAnchor::Top, [] {});
+}
+
+void LobbyHintsFeature::RemindOfGarden(SceneObject& gardenButton) {
+    constexpr float afterNews = CalmTime + 0.5f;
+    const auto remind = [this, &gardenButton] {
+        if (IsAtHome() && IsSceneUpgradeTooltipAvailable()) RepeatUpgradeButtonTooltip(gardenButton);
+    };
+    gardenButton.GetScene().Engine().tweens->DelayedCall(&gardenButton, afterNews, remind);
 }
 
 bool LobbyHintsFeature::IsSceneUpgradeTooltipAvailable() const {
@@ -46,20 +55,19 @@ void LobbyHintsFeature::ShowSceneUpgradeTooltip(SceneObject& itemButton) {
 
 void LobbyHintsFeature::ExplainOnce(bool FTUEData::*isKnown, const std::string& text, SceneObject& button,
                                     TooltipAnchor anchor) {
-    constexpr float calmAfter = 2;
     const auto isNew = [this, isKnown] {
         return !(GetFeature<UserStateFeature>()->Part<FTUERecord>().ftueData.*isKnown);
     };
     const auto explain = [=, this, &button] {
         // A hint that waits already leads the player on and goes first. This one comes at the next visit.
-        if (!isNew() || _turn.IsAsked()) return;
+        if (!IsAtHome() || !isNew() || _turn.IsAsked()) return;
         Show(text, button, anchor, [this, isKnown] {
             auto* user = GetFeature<UserStateFeature>();
             user->Part<FTUERecord>().ftueData.*isKnown = true;
             user->SaveUserData();
         });
     };
-    if (isNew()) button.GetScene().Engine().tweens->DelayedCall(&button, calmAfter, explain);
+    if (isNew()) button.GetScene().Engine().tweens->DelayedCall(&button, CalmTime, explain);
 }
 
 void LobbyHintsFeature::ShowCompletedTutorialGo(SceneObject& backButton) {

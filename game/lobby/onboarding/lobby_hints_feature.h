@@ -18,10 +18,15 @@ class LobbyHintsFeature : public BaseFeature {
 public:
     explicit LobbyHintsFeature(Preferences& preferences) : _preferences(preferences) {}
 
+    /// Whether the player looks at the home page of the lobby. What is explained later lies there.
+    std::function<bool()> IsAtHome = [] { return true; };
+
     /// Explains the button that leads into the garden. False when the player knows it.
     bool ShowUpgradeButtonTooltip(SceneObject& gardenButton);
     /// Explains it once more to whoever has turned to another page instead.
     void RepeatUpgradeButtonTooltip(SceneObject& gardenButton);
+    /// Explains it at this visit, too, unless there is something new to explain.
+    void RemindOfGarden(SceneObject& gardenButton);
     /// Whether the first thing that can be bought in the garden is still to be explained.
     bool IsSceneUpgradeTooltipAvailable() const;
     /// Explains that first thing.

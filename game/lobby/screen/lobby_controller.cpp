@@ -52,6 +52,11 @@ void LobbyController::OnViewLoaded() {
     FollowPages();
     FollowBottomPanel();
     FollowSources();
+    GetFeature<LobbyHintsFeature>()->IsAtHome = [this] { return IsAtHome(); };
+    // A letter that is late may have covered the hint.
+    Listen(GetService<PopupService>()->OnNoMorePopupsToShow, [this] {
+        if (_isGardenAwaited) AskWaitingSources();
+    });
     const int page = View()->_scrollSnap->CurrentPage();
     ShowOnly(page);
     _bottomPanelController->SetButtonActive(page);

@@ -143,9 +143,8 @@ void LobbyHomeController::RepeatGardenHint() {
 }
 
 void LobbyHomeController::RemindOfGarden() {
-    if (GetFeature<SceneFeature>()->CanUpgrade() &&
-        GetFeature<LobbyHintsFeature>()->IsSceneUpgradeTooltipAvailable())
-        RepeatGardenHint();
+    if (GetFeature<SceneFeature>()->CanUpgrade())
+        GetFeature<LobbyHintsFeature>()->RemindOfGarden(View()->_upgradeButton->Object());
 }
 
 void LobbyHomeController::ShowMenuHint() {

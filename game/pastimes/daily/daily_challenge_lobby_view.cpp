@@ -9,9 +9,11 @@ namespace {
 
 class DailyChallengeLobbyViewController : public IconOf<DailyChallengeFeature> {
     void OnSignShown() override {
-        GetFeature<DailyChallengeFeature>()->FindTodaysLevel(WhileAlive([this](bool isThere) {
+        auto* daily = GetFeature<DailyChallengeFeature>();
+        daily->FindTodaysLevel(WhileAlive([this](bool isThere) {
             if (!isThere) View()->Object().SetActive(false);
         }));
+        if (daily->AvailableFreeTries(daily->GetUtcToday()) == 0) return;
         GetFeature<LobbyHintsFeature>()->ExplainOnce(
             &FTUEData::dailyChallenge,
             "Each day brings a level of its own. The first try on that day is free.", View()->Object(),
