@@ -1,5 +1,6 @@
 #include "game/goods/shop/offer_popup.h"
 
+#include "engine/ui/canvas.h"
 #include "game/goods/shop/shop_feature.h"
 
 namespace vantrel {
@@ -21,7 +22,9 @@ void OfferPopupController::Buy() {
     const ShopProductData& product = *shop->TryGetProduct(_productId);
     if (product.IsCoinsPrice()) return shop->Buy(product) ? View()->Close() : shop->ShowShop();
     shop->Purchase(_productId, WhileAlive([this](const Result& result) {
-                       if (result.Success()) View()->Close();
+                       if (result.Failed()) return;
+                       View()->Object().Get<Canvas>()->SetEnabled(false);  // or it would spring up once more
+                       View()->Close();
                    }));
 }
 
