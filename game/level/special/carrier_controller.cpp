@@ -93,10 +93,14 @@ void CarrierController::SlideUnder(TileItemView& tile, const EscalatorTileView& 
     const float half = escalator._moveTime / 2;
     const Vec2 top = escalator._animationTopPosition, bottom = escalator._animationBottomPosition;
     SceneObject& object = tile.Object();
+    // Until it is out, the next one lies under it.
+    object.Get<SortingGroup>()->SetSorting(SortingLayer::Default,
+                                           DrawOrderOf(*tile.Data()) + tile.Data()->StackSize);
     Animations()
         .MoveLocal(object, object.LocalPosition() + Vec3{top.x, top.y, 0}, half)
         ->SetEase(Ease::InSine)
         ->OnComplete(Later(tile, [this, half, bottom](TileItemView& below) {
+            below.ShowState();
             const Vec3 place = below.CalculatePositionOnGrid();
             below.Object().SetLocalPosition(place + Vec3{bottom.x, bottom.y, 0});
             Animations().MoveLocal(below.Object(), place, half)->SetEase(Ease::OutSine);
