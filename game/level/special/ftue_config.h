@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/math.h"
 #include "game/level/levels/tile_kinds.h"
 
 namespace vantrel {
@@ -25,10 +26,11 @@ BOOST_DESCRIBE_STRUCT(SpecialTilePopupData, (), (Type, Title, Description))
 struct FTUEConfig {
     std::vector<SpecialTileTooltipHintPair> _specialTileTooltipHintPairs;
     std::vector<SpecialTilePopupData> _unlockMechanicsPopupDatas;
+    Vec2 _tileTooltipOffset{0, 64};  ///< from the middle of an ordinary tile to where its tooltip points
     float _specialTileTooltipHideDelay = 4;
 };
 BOOST_DESCRIBE_STRUCT(FTUEConfig, (),
-                      (_specialTileTooltipHintPairs, _unlockMechanicsPopupDatas,
+                      (_specialTileTooltipHintPairs, _unlockMechanicsPopupDatas, _tileTooltipOffset,
                        _specialTileTooltipHideDelay))
 
 }  // namespace vantrel

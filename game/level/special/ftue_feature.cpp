@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/contains.h"
+#include "engine/ui/canvas.h"
 #include "framework/content/asset_bundles_service.h"
 #include "framework/controllers/controller_factory.h"
 #include "framework/core/debugger.h"
@@ -37,10 +38,14 @@ void FTUEFeature::ShowSpecialTileTooltip(SceneObject& tile, SpecialTileType kind
     const bool holdsTile = kind == SpecialTileType::Chain || kind == SpecialTileType::Frozen;
     if (holdsTile && !WasUnlockMechanicsShownForTileType(kind))
         Data().specialTileTooltips.push_back(static_cast<int>(kind));
+    const auto* view = tile.Get<TileItemView>();
+    const int moreRows = view ? view->Data()->TileSize.y - TileSize.y : 0;  // a curtain is several tiles tall
+    const float higher = static_cast<float>(moreRows) / 2 * CellSize / Canvas::WorldPerUnit;
     GetService<TooltipService>()->ShowTooltip({.Message = Localized(hint->TooltipText),
                                                .ItemToAttach = tile,
                                                .CloseFlag = TooltipCloseFlag::ClickOrDelay,
-                                               .CloseDelay = _config._specialTileTooltipHideDelay});
+                                               .CloseDelay = _config._specialTileTooltipHideDelay,
+                                               .Offset = _config._tileTooltipOffset + Vec2{0, higher}});
 }
 
 const SpecialTilePopupData* FTUEFeature::TryGetPopupDataForSpecialTileType(SpecialTileType kind) const {
