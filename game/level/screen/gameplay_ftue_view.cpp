@@ -29,23 +29,25 @@ void GameplayFTUEView::PlayFTUEAnimation(std::vector<Ref<SceneObject>> tiles,
     float time = _fadeTime;
     for (size_t i = 0; i < tiles.size(); ++i) {
         const Ref<SceneObject>& tile = tiles[i];
-        const Vec3 place = tile->WorldPosition();
         if (i == 0) {
-            _hole->SetWorldPosition(place);
+            _shown = tile;
             _hole->SetLocalScale(1);
         } else {
-            tweens.DelayedCall(this, time, [this, &tweens, place] {
-                tweens.Move(*_hole, place, _moveTime)->SetEase(_easing);
+            tweens.DelayedCall(this, time, [this, &tweens, tile] {
+                tweens.Move(*_hole, tile->WorldPosition(), _moveTime)
+                    ->SetEase(_easing)
+                    ->OnComplete([this, tile] { _shown = tile; });
                 tweens.Scale(*_hole, 1, _moveTime)->SetEase(Ease::InQuad);
             });
         }
         const float start = time + (i == 0 ? FirstMoveDelay : _handHoleDelay);
-        tweens.DelayedCall(this, start, [this, &tweens, place] {
-            tweens.Move(*_hand, place + FingerTip, _moveTime)->SetEase(_easing);
+        tweens.DelayedCall(this, start, [this, &tweens, tile] {
+            tweens.Move(*_hand, tile->WorldPosition() + FingerTip, _moveTime)->SetEase(_easing);
         });
         tweens.DelayedCall(this, start + _moveTime, [this, &tweens, onTap, i] {
             tweens.PunchScale(*_hand, {-0.2f, -0.2f}, 0.25f, 2);
             tweens.Scale(*_hole, 0, HoleCloseTime);
+            _shown = {};
             onTap(i);
         });
         time = start + _moveTime + _tapDelay;
@@ -54,6 +56,10 @@ void GameplayFTUEView::PlayFTUEAnimation(std::vector<Ref<SceneObject>> tiles,
         PlayFinalAnimation();
         onEnd();
     });
+}
+
+void GameplayFTUEView::OnLayout() {
+    if (_shown) _hole->SetWorldPosition(_shown->WorldPosition());
 }
 
 void GameplayFTUEView::PlayFinalAnimation() {
@@ -72,6 +78,7 @@ void GameplayFTUEView::FadeHelpers(float alpha, float delay) {
 }
 
 void GameplayFTUEView::Stop() {
+    _shown = {};
     Tweens& tweens = *Engine().tweens;
     tweens.KillTarget(*this);
     tweens.KillTarget(*_canvasGroup);

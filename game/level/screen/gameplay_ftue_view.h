@@ -22,6 +22,8 @@ public:
 
     void OnEnable() override { SetLight(true); }
     void OnDisable() override { SetLight(false); }
+    /// Keeps the light on its tile, which moves when the window gets another shape.
+    void OnLayout() override;
 
     static constexpr FieldNote fieldNotes[] = {{"_lit", MayBeUnset}, {"_helpers", MayBeUnset}};
 
@@ -42,6 +44,7 @@ private:
     float _handHoleDelay = 0.5f;  ///< the hand follows the light
     float _finishDelay = 2.2f;    ///< the friend stays a little longer than the dark
     Ease _easing = Ease::InOutSine;
+    Ref<SceneObject> _shown;  ///< the tile that lies in the light, none while that travels
 
     BOOST_DESCRIBE_CLASS(GameplayFTUEView, (Component), (), (),
                          (_canvasGroup, _helpers, _lit, _hand, _hole, _character, _text, _moveTime, _tapDelay,
