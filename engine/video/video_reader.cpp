@@ -271,7 +271,8 @@ bool VideoReader::GoTo(int frame) {
     const bool isFar = frame < _file->present || frame > latest + static_cast<int>(5 * rate);
     if (isFar && !_file->Seek(frame / rate, _sound.get())) {
         _file = std::make_unique<File>();
-        if (!Open().empty()) return false;
+        _fault = Open();
+        if (!IsOpen()) return false;
         if (_sound) _sound->Restart(0);
     }
     File& file = *_file;

@@ -185,6 +185,21 @@ TEST(VideoReaderTest, GivesWhatHasComeBeforeTheConnectionBreaks) {
     }
 }
 
+TEST(VideoReaderTest, SaysThatItCanNotGoBackOnceTheServerIsGone) {
+    std::string file = Encode("ogg", AV_CODEC_ID_THEORA);
+    file.insert(file.rfind("OggS"), 1 << 15, '\0');  // so long that the start has to be fetched once more
+    const std::atomic<bool> isCancelled = false;
+    std::atomic<bool> isThere = true;
+    const SmallServer server([&](const std::string& request) {
+        return isThere ? FileAnswer(request, file) : "404 Not Found\r\n\r\n";
+    });
+    VideoReader reader(server.url, isCancelled);
+    ASSERT_TRUE(reader.GoTo(Frames - 1)) << reader.Fault();
+    isThere = false;
+    EXPECT_FALSE(reader.GoTo(0));
+    EXPECT_EQ(reader.Fault(), "Server returned 404 Not Found");
+}
+
 class VideoPlayerTest : public testing::Test {
 protected:
     VideoPlayerTest() {
