@@ -238,9 +238,12 @@ TEST(WebSocketTest, ReachesServersOfNewerVersionsAndBehindAProxy) {
 
 TEST(WebSocketTest, AFailedHandshakeSaysWhatTheServerAnswered) {
     const LocalPort listener(SOCK_STREAM);
-    std::thread server = Serve(listener, {"HTTP/1.1 403 Forbidden\r\nContent-Length: 0\r\n\r\n",
-                                          "HTTP/1.1 101 Switching Protocols\r\n\r\n"});
-    for (const char* fault : {"HTTP/1.1 403 Forbidden", "wrong Sec-WebSocket-Accept"}) {
+    std::thread server =
+        Serve(listener, {"HTTP/1.1 403 Forbidden\r\nContent-Length: 0\r\n\r\n",
+                         "HTTP/1.1 101 Switching Protocols\r\n\r\n",
+                         "HTTP/1.1 101 Switching Protocols\r\nSec-WebSocket-Accept:\r\n\r\n"});
+    for (const char* fault :
+         {"HTTP/1.1 403 Forbidden", "wrong Sec-WebSocket-Accept", "wrong Sec-WebSocket-Accept"}) {
         WebSocket socket("ws://127.0.0.1:" + std::to_string(listener.port));
         while (!socket.IsOver()) {
             socket.Receive();
@@ -260,7 +263,7 @@ TEST(WebSocketTest, ACloseFrameSaysWhyTheConnectionEnds) {
         constexpr std::string_view name = "Sec-WebSocket-Key: ";
         const size_t key = request.find(name) + name.size();
         const std::string reply =
-            "HTTP/1.1 101 Switching Protocols\r\nSec-WebSocket-Accept: " +
+            "HTTP/1.1 101 Switching Protocols\r\nSec-WebSocket-Accept:" +  // the space may be missing
             WebSocketCodec::AcceptKey(request.substr(key, request.find("\r\n", key) - key)) +
             "\r\n\r\n\x88\x02\x03\xf0";
         (void)!send(client, reply.data(), reply.size(), 0);

@@ -4,6 +4,7 @@
 #include <openssl/evp.h>
 #include <openssl/rand.h>
 
+#include <algorithm>
 #include <chrono>
 
 #include "engine/base/lower_case.h"
@@ -36,10 +37,10 @@ std::string PartOf(CURLU* url, CURLUPart part) {
 
 /// The answer's header of that name, which is given in lower case.
 std::string HeaderOf(const std::string& answer, const std::string& name) {
-    const size_t at = LowerCase(answer).find("\r\n" + name + ": ");
+    const size_t at = LowerCase(answer).find("\r\n" + name + ":");
     if (at == std::string::npos) return {};
-    const size_t begin = at + name.size() + 4;
-    return answer.substr(begin, answer.find("\r\n", begin) - begin);
+    const size_t begin = std::min(answer.find_first_not_of(" \t", at + name.size() + 3), answer.size());
+    return answer.substr(begin, answer.find_first_of(" \t\r", begin) - begin);
 }
 
 }  // namespace
@@ -89,12 +90,13 @@ struct WebSocket::State {
         if (stage == Stage::Connecting || stage == Stage::Over) return;
         Read();
         Write();
+        // Its reason counts, even if the peer has closed the connection right after it.
+        if (codec.IsOver()) return End(codec.Fault());
+        if (stage == Stage::Over) return;
         const auto silence = Steady::now() - lastReceived;
         if (silence > PingTimeout) return End(stage == Stage::Open ? "ping timeout" : "handshake timeout");
         if (silence > PingTimeout / 2 && stage == Stage::Open && !std::exchange(hasPinged, true))
             codec.Ping();
-        // Its reason counts, even if the peer has closed the connection right after it.
-        if (codec.IsOver()) End(codec.Fault());
     }
 
     void Connect() {
