@@ -37,7 +37,7 @@ public:
     /// Whether whoever has texts and actions by name may fill its context fields; see `InjectContext`.
     bool EnableContext() const { return _enableContext; }
 
-    /// Destroys the view. Whoever still waits for a transition is told first.
+    /// Destroys the view, and then tells whoever still waits for a transition.
     void DestroyView();
 
     /// The object that controllers place and move.

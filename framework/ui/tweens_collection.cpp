@@ -21,10 +21,8 @@ void TweensCollection::Kill(const Tracked* target) {
     std::vector<Entry> killed;  // what a completion starts anew must survive
     std::ranges::copy_if(_tweens, std::back_inserter(killed), leaves);
     std::erase_if(_tweens, leaves);
-    for (const auto& [tween, completeOnKill] : killed) {
-        if (!tween->IsActive()) continue;
-        completeOnKill ? tween->Complete() : tween->Kill();
-    }
+    // One that somebody else has ended in this frame still has its `OnEnd` to call: `Kill` drops that, too.
+    for (const auto& [tween, completeOnKill] : killed) completeOnKill ? tween->Complete() : tween->Kill();
 }
 
 }  // namespace vantrel

@@ -89,6 +89,15 @@ TEST_F(WidgetsTest, ATransitionThatSomebodyElseEndsIsOver) {
         EXPECT_EQ(view.Object().IsActiveSelf(), type == TransitionType::In);
         EXPECT_EQ(view.Object().Get<CanvasGroup>()->IsInteractable(), type == TransitionType::In);
     }
+    view.In();
+    Step(0.1f, 8);
+    view.Out(Note("late "));
+    Step(0.1f);
+    tweens.KillTarget(*view.Object().Get<CanvasGroup>());
+    view.In(Note("in "));  // in the same frame: what was ended has no more to say
+    Step(0.1f, 8);
+    EXPECT_EQ(Calls(), "in ");
+    EXPECT_TRUE(view.Object().IsActiveSelf());
 }
 
 TEST_F(WidgetsTest, AnAnimatorThatNobodySeesHoldsNothingUp) {
