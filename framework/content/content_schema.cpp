@@ -1,7 +1,7 @@
 #include "framework/content/content_schema.h"
 
 #include <algorithm>
-#include <set>
+#include <map>
 
 #include "engine/base/hash.h"
 #include "engine/scene/named_calls.h"
@@ -20,7 +20,7 @@ public:
 
 private:
     std::string _text;
-    std::set<const RecordInfo*> _known;  ///< records may hold lists of themselves
+    std::map<const RecordInfo*, size_t> _known;  ///< with their numbers: records may hold lists of themselves
 };
 
 void SchemaWriter::Add(const TypeInfo& type) {
@@ -43,8 +43,9 @@ void SchemaWriter::Add(const TypeInfo& type) {
             return Add(static_cast<const LinkInfo&>(type).targetType);
         case TypeKind::Record: {
             const auto& record = static_cast<const RecordInfo&>(type);
-            Add(record.name);
-            if (!_known.insert(&record).second) break;
+            const auto [known, isNew] = _known.emplace(&record, _known.size());
+            Add(std::to_string(known->second));  // no file bears its name
+            if (!isNew) break;
             for (const FieldInfo& field : record.fields) {
                 Add(field.name);
                 // What must be set may have been missing before, and a number may have had other limits.
@@ -53,9 +54,9 @@ void SchemaWriter::Add(const TypeInfo& type) {
                 Add(field.type());
             }
             if (!record.partTypes) break;
-            // The linker chooses the order in which they come.
+            // The linker chooses the order in which they come. No two parts share a field's name.
             std::vector<const RecordInfo*> parts = record.partTypes();
-            std::ranges::sort(parts, {}, &RecordInfo::name);
+            std::ranges::sort(parts, {}, [](const RecordInfo* part) { return part->fields.front().name; });
             for (const RecordInfo* part : parts) Add(*part);
             break;
         }
@@ -67,26 +68,38 @@ void SchemaWriter::Add(const TypeInfo& type) {
 
 }  // namespace
 
-std::map<std::string_view, TypeGetter>& ContentRecords() {
-    static std::map<std::string_view, TypeGetter> records;
+std::set<TypeGetter>& ContentRecords() {
+    static std::set<TypeGetter> records;
     return records;
 }
 
 std::string SchemaHash(const ComponentRegistry& classes) {
     SchemaWriter schema;
     for (const auto& [name, type] : classes.All()) {
+        schema.Add(name);
         schema.Add(*type->fields);
         const std::unique_ptr<Component> component = type->make();
         auto* called = dynamic_cast<INamedCalls*>(component.get());
         if (!called) continue;
         for (const NamedMethod& method : called->NamedMethods()) schema.Add(method.name);
     }
-    std::map<std::string_view, TypeGetter> records = ContentRecords();
+    std::map<std::string_view, TypeGetter> configs;
     for (const ConfigKind& kind : ConfigKinds()) {
         // The settings of services never come from a server.
-        if (kind.folder == "FeatureConfigs/") records.emplace(kind.name, kind.type);
+        if (kind.folder == "FeatureConfigs/") configs.emplace(kind.name, kind.type);
     }
-    for (const auto& [name, type] : records) schema.Add(type());
+    for (const auto& [name, type] : configs) {
+        schema.Add(name);
+        schema.Add(type());
+    }
+    // No file bears the names of these either, and the linker chooses their order.
+    std::set<std::string> records;
+    for (const TypeGetter type : ContentRecords()) {
+        SchemaWriter record;
+        record.Add(type());
+        records.insert(record.Text());
+    }
+    for (const std::string& record : records) schema.Add(record);
     return ContentHash(schema.Text()).substr(0, 12);
 }
 

@@ -1,21 +1,19 @@
 #pragma once
 
-#include <map>
+#include <set>
 #include <string>
-#include <string_view>
 
-#include "engine/base/type_name.h"
 #include "engine/records/type_of.h"
 
 namespace vantrel {
 
 class ComponentRegistry;
 
-/// The records that this program reads out of its content, by their names.
-std::map<std::string_view, TypeGetter>& ContentRecords();
+/// The records that this program reads out of its content.
+std::set<TypeGetter>& ContentRecords();
 /// Whoever reads such a record names this, which notes it before the program begins.
 template <class T>
-inline const bool isContentRecord = ContentRecords().emplace(TypeName<T>(), &TypeOf<T>).second;
+inline const bool isContentRecord = ContentRecords().insert(&TypeOf<T>).second;
 
 /// A hash of all that this program can read in its content: its components and what may be called on them,
 /// its records, and all their fields. Any change to these gives another one.

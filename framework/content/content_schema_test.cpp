@@ -1,0 +1,53 @@
+#include "framework/content/content_schema.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/views/component_registry.h"
+
+namespace vantrel {
+namespace {
+
+struct Wage {
+    int coins = 0;
+};
+BOOST_DESCRIBE_STRUCT(Wage, (), (coins))
+
+struct Task {
+    Wage reward;
+};
+BOOST_DESCRIBE_STRUCT(Task, (), (reward))
+
+struct RenamedWage {
+    int coins = 0;
+};
+BOOST_DESCRIBE_STRUCT(RenamedWage, (), (coins))
+
+struct ARenamedTask {
+    RenamedWage reward;
+};
+BOOST_DESCRIBE_STRUCT(ARenamedTask, (), (reward))
+
+struct ChangedWage {
+    int gems = 0;
+};
+BOOST_DESCRIBE_STRUCT(ChangedWage, (), (gems))
+
+struct ChangedTask {
+    ChangedWage reward;
+};
+BOOST_DESCRIBE_STRUCT(ChangedTask, (), (reward))
+
+TEST(ContentSchemaTest, OnlyWhatFilesBearCounts) {
+    const auto hashWith = [](TypeGetter record) {
+        ContentRecords().insert(record);
+        const std::string hash = SchemaHash(ComponentRegistry());
+        ContentRecords().erase(record);
+        return hash;
+    };
+    const std::string hash = hashWith(&TypeOf<Task>);
+    EXPECT_EQ(hashWith(&TypeOf<ARenamedTask>), hash);
+    EXPECT_NE(hashWith(&TypeOf<ChangedTask>), hash);
+}
+
+}  // namespace
+}  // namespace vantrel
