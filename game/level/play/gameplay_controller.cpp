@@ -1,6 +1,7 @@
 #include "game/level/play/gameplay_controller.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "engine/animation/tweens.h"
 #include "engine/base/contains.h"
@@ -280,7 +281,7 @@ void GameplayController::PlayIntro() {
 void GameplayController::ShowIntros() {
     std::function<void()> next = InThisPlay([this] { OnLevelStarted(); });
     if (_gameplayFeature->Played().HasEvents) {
-        for (ILevelIntro* feature : GetService<FeatureResolver>()->All<ILevelIntro>())
+        for (ILevelIntro* feature : GetService<FeatureResolver>()->All<ILevelIntro>() | std::views::reverse)
             next = [feature, next] { feature->ShowBeforePlay(next); };
     }
     next();
