@@ -2,7 +2,7 @@
 # compiled as one. That is why names in unnamed namespaces must differ within a library.
 option(CMAKE_UNITY_BUILD "Compile some forty files as one" ON)
 set(CMAKE_UNITY_BUILD_BATCH_SIZE 40)
-set(VANTREL_ALONE "" CACHE STRING "Sources that are compiled by themselves, such as game/lobby/menu/menu_popup;engine/ui")
+set(VANTREL_ALONE "" CACHE STRING "Sources that are compiled by themselves, such as game/events/symbols/yin_yang_popup;engine/ui")
 
 # vantrel_library(game/events USES game/people)
 #

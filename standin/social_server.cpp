@@ -75,7 +75,7 @@ SocialServer::Reply SocialServer::Handle(const Request& request) {
     const std::string path = request.path.substr(_key.size(), request.path.find('?') - _key.size());
     const bool isPost = request.method == "POST";
     Value asked;
-    if (isPost && !FromJson(request.body, asked)) return Refuse(400, 100, "The request makes no sense.");
+    if (isPost && !FromJson(request.body, asked)) return Refuse(400, 100, "Invalid request.");
     if (path == "/" + std::string(_people.Find("app")->Find("id")->Text())) return Say(*_people.Find("app"));
     if (isPost && path == "/device/login") return Open(true);
     if (isPost && path == "/device/login_status")

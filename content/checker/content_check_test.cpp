@@ -243,7 +243,7 @@ TEST(ContentCheckTest, ACrashNamesTheFileInHand) {
         const FileInHand inHand("views/Shop.json");
         std::abort();
     };
-    EXPECT_EXIT(crash(), testing::KilledBySignal(SIGABRT), "views/Shop.json: the game breaks down");
+    EXPECT_EXIT(crash(), testing::KilledBySignal(SIGABRT), "views/Shop.json: the game crashes");
 }
 
 // With these settings, players could never finish.

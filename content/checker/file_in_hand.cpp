@@ -20,7 +20,7 @@ void SayLastWords(int signal) {
 }  // namespace
 
 FileInHand::FileInHand(const std::filesystem::path& file) {
-    lastWords = file.string() + ": the game breaks down with this, or with a view that it uses\n";
+    lastWords = file.string() + ": the game crashes with this, or with a view that it uses\n";
     for (const int signal : {SIGSEGV, SIGABRT, SIGBUS, SIGFPE}) {
         const auto before = std::signal(signal, SayLastWords);
         // A tool that looks for faults in memory has more to tell.

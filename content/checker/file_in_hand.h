@@ -4,7 +4,7 @@
 
 namespace vantrel {
 
-/// Says which file is being checked. If the game's own code breaks down with it, the name is the last thing
+/// Says which file is being checked. If the game's own code crashes with it, the name is the last thing
 /// that is written: a crash tells nothing else.
 class FileInHand {
 public:

@@ -144,8 +144,8 @@ TEST_F(PackerTest, AServerHandsOutWhatWasPublished) {
         const std::string views = manifest.Data.GetBundleName("views"),
                           more = manifest.Data.GetBundleName("more");
         EXPECT_EQ(manifest.Data.GetAllDependencies(views), (std::vector{more, views}));
-        EXPECT_TRUE(manifest.Data.IsOnDemand(more));
-        EXPECT_FALSE(manifest.Data.IsOnDemand(views));
+        EXPECT_TRUE(manifest.Data.IsDeferred(more));
+        EXPECT_FALSE(manifest.Data.IsDeferred(views));
         // The game needs it to start, so a server can't replace it.
         EXPECT_FALSE(manifest.Data.AssetExists("First"));
         Assets assets;

@@ -20,7 +20,7 @@ class Runtime;
 /// room a part comes from; a part may rely on those with a lower one while it starts.
 class Parts {
 public:
-    /// The order of features that rely on no other feature: after all others, as they were added.
+    /// The order of features on which no other one relies: after all others, as they were added.
     static constexpr int AtTheEnd = std::numeric_limits<int>::max();
 
     /// Adds component classes that view files may name.

@@ -274,7 +274,7 @@ std::vector<std::string> AssetBundlesService::BundlesToCome() const {
     std::vector<std::string> names;
     const BundleManifest& manifest = _store->Current().manifest;
     for (const auto& [name, bundle] : manifest.Model().bundlenamesmap()) {
-        if (manifest.IsOnDemand(bundle) && !_store->IsHere(bundle)) names.push_back(name);
+        if (manifest.IsDeferred(bundle) && !_store->IsHere(bundle)) names.push_back(name);
     }
     std::ranges::sort(names);
     return names;

@@ -72,7 +72,7 @@ std::string BundleManifest::GetBundleName(const std::string& cleanName) const {
     return isThere ? bundle->second : std::string();
 }
 
-bool BundleManifest::IsOnDemand(const std::string& bundleName) const {
+bool BundleManifest::IsDeferred(const std::string& bundleName) const {
     const auto bundle = _model.bundlesmap().find(bundleName);
     return bundle != _model.bundlesmap().end() &&
            bundle->second.state() == messages::BundleModel::RequireDownload;

@@ -47,9 +47,9 @@ public:
     ResultOf<std::string> GetContainingBundle(const std::string& assetName) const;
     /// The name with its hash for a bundle's own name. Empty when there is none.
     std::string GetBundleName(const std::string& cleanName) const;
-    /// Whether a bundle is only fetched when it is needed; all others must be here before any of the content
+    /// Whether a bundle may come later, in the background; all others must be here before any of the content
     /// counts.
-    bool IsOnDemand(const std::string& bundleName) const;
+    bool IsDeferred(const std::string& bundleName) const;
     /// All dependencies of a bundle, and at last itself; each one once, also when they form a cycle.
     std::vector<std::string> GetAllDependencies(const std::string& bundleName) const;
     /// The asset as it was made for this screen, else the asset itself.

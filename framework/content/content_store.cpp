@@ -189,7 +189,7 @@ bool ContentStore::IsGood(const fs::path& file) {
 
 bool ContentStore::IsWhole(const BundleManifest& manifest) {
     for (const auto& [name, bundle] : manifest.Model().bundlesmap()) {
-        if (!manifest.IsOnDemand(name) && !IsHere(name)) return false;
+        if (!manifest.IsDeferred(name) && !IsHere(name)) return false;
     }
     return true;
 }

@@ -59,9 +59,9 @@ public:
     const std::vector<std::string>& Damaged() const { return _damaged; }
     /// Takes a bundle as good that has just come and been checked.
     void Trust(const std::string& bundle) { _good.insert(bundle); }
-    /// Whether all bundles are here but those on demand.
+    /// Whether all bundles are here but the deferred ones.
     bool IsWhole(const BundleManifest& manifest);
-    /// The files of the current content that the server has brought. Until a bundle on demand has come, the
+    /// The files of the current content that the server has brought. Until a deferred bundle has come, the
     /// last one of its name stands in for it.
     std::vector<std::filesystem::path> BroughtFiles();
 

@@ -56,7 +56,7 @@ void ContentUpdater::GotManifest(const std::string& body) {
     FetchIndependent();
     std::vector<std::string> missing;
     for (const auto& [name, bundle] : _newer.manifest.Model().bundlesmap()) {
-        if (!_newer.manifest.IsOnDemand(name) && !_store.IsHere(name)) missing.push_back(name);
+        if (!_newer.manifest.IsDeferred(name) && !_store.IsHere(name)) missing.push_back(name);
     }
     if (missing.empty()) return Keep();
     _bundles->FetchAll(missing, [self = shared_from_this()](const Result& result) {

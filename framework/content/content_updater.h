@@ -15,7 +15,7 @@ class BundleDownloads;
 
 /// Brings newer content from the server, so that new levels reach players without a new game.
 ///
-/// It counts once all of it is on the device but the bundles on demand: nobody ever plays with half of it.
+/// It counts once all of it is on the device but the deferred bundles: nobody ever plays with half of it.
 /// Only bundles that need nothing of the others are handed over at once.
 class ContentUpdater : public std::enable_shared_from_this<ContentUpdater> {
 public:

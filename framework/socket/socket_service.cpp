@@ -72,8 +72,8 @@ void SocketService::Connect(std::string uri, Query query, OnConnected onConnecte
 }
 
 void SocketService::Open() {
-    TellAnalytics(EventName::socket_connect, EventCategory::intent,
-                  {{"renew_state", _query.contains("reconnect")}});
+    TrackConnection(EventName::socket_connect, EventCategory::intent,
+                    {{"renew_state", _query.contains("reconnect")}});
     _startedDisconnecting = false;
     if (_status == Status::Connected) _status = Status::Reconnect;
     _connection = std::make_unique<SocketIo>(_uri, _query);
@@ -118,8 +118,8 @@ void SocketService::Connected() {
     Debugger::Log("Socket connected. Socket ID: " + _connection->Id());
     TimerService::StopTimer(_connectionTimer);
     _retryCount = _retryDelay = 0;
-    TellAnalytics(EventName::socket_connect, EventCategory::completed,
-                  {{"renew_state", _query.contains("reconnect")}});
+    TrackConnection(EventName::socket_connect, EventCategory::completed,
+                    {{"renew_state", _query.contains("reconnect")}});
     TellStatus(StatusResult(Status::Connected));
     SendWaiting();
     AwaitMissingPush();
@@ -140,7 +140,7 @@ void SocketService::ConnectionTimedOut() {
     }
     Debugger::LogError(_forcedDisconnect ? "Forced Disconnect!" : "Socket Reconnection Timeout!");
     _retryCount = _retryDelay = 0;
-    TellAnalytics(EventName::socket_connect, EventCategory::failed);
+    TrackConnection(EventName::socket_connect, EventCategory::failed);
     TellStatus({Result::Failure("Socket timed out after reconnection attempt"), Status::Disconnected});
 }
 
@@ -163,14 +163,14 @@ void SocketService::Disconnected() {
     if (IsDisposed()) return;
     if (_forcedDisconnect) {
         Debugger::Log("Socket has been disconnected - close socket & avoid to reconnect. Socket ID: " + id);
-        TellAnalytics(EventName::disconnected, EventCategory::completed, {{"type", "server initiated"}});
+        TrackConnection(EventName::disconnected, EventCategory::completed, {{"type", "server initiated"}});
         TellStatus(StatusResult(Status::Disconnected));
         return Dispose();
     }
     Debugger::Log("Socket has been disconnected - close socket & try to reconnect. Socket ID: " + id);
     _query["reconnect"] = "true";
     _query["sequence"] = std::to_string(_currentSequence);
-    TellAnalytics(EventName::disconnected, EventCategory::completed, {{"type", "unintended"}});
+    TrackConnection(EventName::disconnected, EventCategory::completed, {{"type", "unintended"}});
     TellStatus(StatusResult(Status::Reconnect));
     if (!IsDisposed()) Open();
 }
@@ -196,7 +196,7 @@ void SocketService::CheckConnection(OnConnected onConnected, bool waitForReconne
     onConnected({Result::Failure(reason), _status});
 }
 
-void SocketService::TellAnalytics(EventName name, EventCategory category, Value::Map properties) {
+void SocketService::TrackConnection(EventName name, EventCategory category, Value::Map properties) {
     if (auto* analytics = Services()->Find<IAnalyticsService>())
         analytics->Emit(name, category, std::move(properties));
 }

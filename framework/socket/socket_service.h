@@ -166,7 +166,7 @@ private:
     void Disconnect(const std::string& reason, SocketDisconnectType type);
     void Disconnected();
     void TellStatus(const StatusResult& result);
-    void TellAnalytics(EventName name, EventCategory category, Value::Map properties = {});
+    void TrackConnection(EventName name, EventCategory category, Value::Map properties = {});
 
     int Send(std::string name, const std::string& parameters, Deliver deliver);
     void Try(int requestId);

@@ -11,9 +11,10 @@
 
 namespace vantrel {
 
-std::vector<Ref<ProgressBarItemView>> ProgressBarItemView::CopyFor(const std::vector<TrackReward>& track) {
+std::vector<Ref<ProgressBarItemView>> ProgressBarItemView::CopyFor(
+    const std::vector<MilestoneReward>& track) {
     std::vector<Ref<ProgressBarItemView>> items;
-    for (const TrackReward& reward : track) {
+    for (const MilestoneReward& reward : track) {
         SceneObject& item = Object().Copy(Object().Parent());
         item.SetActive(true);
         items.emplace_back(*item.Get<ProgressBarItemView>())->SetReward(reward);
@@ -36,7 +37,7 @@ void ProgressBarItemView::ShareWidth(const std::vector<Ref<ProgressBarItemView>>
 }
 
 /// A chest has a picture of its own, whatever the server names.
-void ProgressBarItemView::SetReward(const TrackReward& reward) {
+void ProgressBarItemView::SetReward(const MilestoneReward& reward) {
     const Items items = FromGameContentItems(reward.reward);
     _isChest = items.HasChest();
     const bool showsWhatItIs = _isChest || reward.picture.empty();

@@ -12,7 +12,7 @@ public:
     enum class State { Ahead, Current, Done, Missed };
 
     /// Makes the whole row, of which this is the form. Touched, each reward tells what is in it.
-    std::vector<Ref<ProgressBarItemView>> CopyFor(const std::vector<TrackReward>& track);
+    std::vector<Ref<ProgressBarItemView>> CopyFor(const std::vector<MilestoneReward>& track);
     void Show(State state, float progress);
     /// Lets the ring fill all the way round.
     void DisplayProgressAnimation(std::function<void()> onComplete);
@@ -20,7 +20,7 @@ public:
     void TellWhatIsInChest() const;
 
 private:
-    void SetReward(const TrackReward& reward);
+    void SetReward(const MilestoneReward& reward);
     void ShareWidth(const std::vector<Ref<ProgressBarItemView>>& items) const;
 
     Ref<Image> _icon, _progressBar;

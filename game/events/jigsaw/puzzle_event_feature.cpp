@@ -132,8 +132,8 @@ const PuzzleGc& PuzzleEventFeature::SettingsOf(int puzzle) const {
     return puzzles[std::min(static_cast<size_t>(puzzle), puzzles.size() - 1)];
 }
 
-std::vector<TrackReward> PuzzleEventFeature::Track() const {
-    std::vector<TrackReward> track;
+std::vector<MilestoneReward> PuzzleEventFeature::Track() const {
+    std::vector<MilestoneReward> track;
     for (int i = 0; i < PuzzlesCount(); ++i)
         track.push_back({SettingsOf(i).reward, SettingsOf(i).rewardImageName});
     return track;

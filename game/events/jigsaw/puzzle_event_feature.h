@@ -42,7 +42,7 @@ public:
     /// for it.
     void LoadPuzzle(int puzzle, PuzzleView& view) const;
     const PuzzleGc& SettingsOf(int puzzle) const;
-    std::vector<TrackReward> Track() const;
+    std::vector<MilestoneReward> Track() const;
     /// Which pieces of a puzzle the player has, one entry for each.
     std::vector<bool> PiecesOf(int puzzle) const;
     /// Whether all pieces of the current puzzle are there, and its reward waits.

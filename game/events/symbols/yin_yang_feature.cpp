@@ -132,8 +132,8 @@ bool YinYangFeature::UpdateEventProgress(const PackageViewV2* from, std::functio
     return isCompleted;
 }
 
-std::vector<TrackReward> YinYangFeature::Track() const {
-    std::vector<TrackReward> track;
+std::vector<MilestoneReward> YinYangFeature::Track() const {
+    std::vector<MilestoneReward> track;
     for (const MilestoneGc& milestone : Milestones())
         track.push_back({milestone.reward, milestone.rewardImageName});
     return track;

@@ -23,7 +23,7 @@ public:
 
     YinYangEventState& State() const;
     const std::vector<MilestoneGc>& Milestones() const;
-    std::vector<TrackReward> Track() const;
+    std::vector<MilestoneReward> Track() const;
     /// The milestone of that number, none beyond the last one.
     const MilestoneGc* TryGetMilestone(int index) const;
     bool AreMilestonesCompleted() const { return !TryGetMilestone(State().milestoneIndex); }

@@ -44,19 +44,19 @@ void FreebiePackController::OnClaimClick() {
     GetFeature<AdsFeature>()->ShowAd("Freebie", WhileAlive([this](const Result& result) {
                                          View()->_watchAdButton->SetInteractable(true);
                                          ++_claimAttempt;
-                                         result.Success() ? Claim() : TellAnalytics(false);
+                                         result.Success() ? Claim() : TrackClaim(false);
                                      }));
 }
 
 void FreebiePackController::Claim() {
-    TellAnalytics(true);
+    TrackClaim(true);
     const auto pay = [this] {
         GetFeature<DailyFreebiesFeature>()->ClaimFreebie(View()->_id, View()->_reward);
     };
     CollectReward(View()->_reward, *View()->_packageView, pay, [] {});
 }
 
-void FreebiePackController::TellAnalytics(bool isClaimed) const {
+void FreebiePackController::TrackClaim(bool isClaimed) const {
     Value::Map properties{
         {"type", Value(View()->freebieType)},
         {"attempt", _claimAttempt},

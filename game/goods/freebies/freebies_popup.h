@@ -40,7 +40,7 @@ private:
     void UpdateState();
     void OnClaimClick();
     void Claim();
-    void TellAnalytics(bool isClaimed) const;
+    void TrackClaim(bool isClaimed) const;
 
     int _claimAttempt = 0;
 };

@@ -31,9 +31,9 @@ bool ShareTheirMouth(const GameplayTileData& a, const GameplayTileData& b) {
 
 /// Plays a board in mind, as somebody would who always does the right thing: whatever can leave leaves, again
 /// and again, until nothing is left or nothing can.
-class Solver {
+class ReachFinder {
 public:
-    Solver(const TileBoard& board, const std::vector<SpecialTileType>& staying);
+    ReachFinder(const TileBoard& board, const std::vector<SpecialTileType>& staying);
 
     std::set<TilePtr> FindRest();
 
@@ -74,7 +74,7 @@ private:
     std::vector<Place> _places;
 };
 
-Solver::Solver(const TileBoard& board, const std::vector<SpecialTileType>& staying)
+ReachFinder::ReachFinder(const TileBoard& board, const std::vector<SpecialTileType>& staying)
     : _board(board), _staying(staying), _nights(BuildLockChains(board)) {
     for (const TilePtr& tile : board.Tiles()) _places.push_back({tile});
     for (const TilePtr& tile : board.Tiles()) {
@@ -96,7 +96,7 @@ Solver::Solver(const TileBoard& board, const std::vector<SpecialTileType>& stayi
     }
 }
 
-void Solver::FindAbove(Place& place) {
+void ReachFinder::FindAbove(Place& place) {
     const GameplayTileData& tile = *place.tile;
     const bool isBox = tile.SpecialTileType == MagicBox;
     for (size_t i = 0; i < _board.Tiles().size(); ++i) {
@@ -107,20 +107,20 @@ void Solver::FindAbove(Place& place) {
     }
 }
 
-void Solver::FindTied(Place& place) {
+void ReachFinder::FindTied(Place& place) {
     const std::vector<const GameplayTileData*> tied = _board.FindTied(*place.tile);
     for (size_t i = 0; i < _board.Tiles().size(); ++i) {
         if (Contains(tied, _places[i].tile.get())) place.tied.push_back(&_places[i]);
     }
 }
 
-bool Solver::IsFrozen(const Place& place) const {
+bool ReachFinder::IsFrozen(const Place& place) const {
     return place.tile->HasSpecialTileEffect(SpecialTileEffect::Frozen) &&
            (Contains(_staying, Frozen) || IsAnyLeft(Fire));
 }
 
 /// Whether its container lets it out. Those that can't be taken yet may all come first and stand in its way.
-bool Solver::ComesOut(const Place& place) const {
+bool ReachFinder::ComesOut(const Place& place) const {
     const Place& container = *place.container;
     if (container.tile->SpecialTileType == GoodyBag) return container.hasLeft;
     if (!container.isOpen || IsFrozen(container) || !HaveLeft(container.inFront)) return false;
@@ -133,7 +133,7 @@ bool Solver::ComesOut(const Place& place) const {
     return kept < PlacesOf(*container.tile);
 }
 
-bool Solver::IsKept(const Place& place) const {
+bool ReachFinder::IsKept(const Place& place) const {
     const GameplayTileData& tile = *place.tile;
     if (Contains(_staying, tile.SpecialTileType) || IsFrozen(place)) return true;
     switch (tile.SpecialTileType) {
@@ -162,7 +162,7 @@ bool Solver::IsKept(const Place& place) const {
 }
 
 /// Keys open the highest lock first, and any of those at the same height.
-bool Solver::IsLockClosed(const GameplayTileData& lock) const {
+bool ReachFinder::IsLockClosed(const GameplayTileData& lock) const {
     const auto isOfColour = [&lock](const Place& place, SpecialTileType kind) {
         return place.tile->SpecialTileType == kind &&
                place.tile->SpecialTileVariation == lock.SpecialTileVariation;
@@ -176,7 +176,7 @@ bool Solver::IsLockClosed(const GameplayTileData& lock) const {
 }
 
 /// A lantern goes out after so many moves, and the night around it leaves with it.
-bool Solver::IsNight(const Place& place) const {
+bool ReachFinder::IsNight(const Place& place) const {
     // In a bag or a box it sees no moves, and all others may have gone when it comes out.
     const Place* holder =
         place.container && place.container->tile->CarriedTiles.empty() ? place.container : nullptr;
@@ -198,7 +198,7 @@ bool Solver::IsNight(const Place& place) const {
            });
 }
 
-std::set<TilePtr> Solver::FindRest() {
+std::set<TilePtr> ReachFinder::FindRest() {
     for (bool isOver = false; !isOver;) {
         isOver = true;
         for (Place& place : _places) {
@@ -220,7 +220,7 @@ std::set<TilePtr> Solver::FindRest() {
 }  // namespace
 
 std::set<TilePtr> FindOutOfReach(const TileBoard& board, const std::vector<SpecialTileType>& staying) {
-    return Solver(board, staying).FindRest();
+    return ReachFinder(board, staying).FindRest();
 }
 
 bool IsInTheWay(const TileBoard& board, const GameplayTileData& tile, const GameplayTileData& box) {

@@ -7,7 +7,7 @@
 
 namespace vantrel {
 
-// Which boards are solvable: the one answer to the question what a player can still get at. The deal, the
+// What a player can still get at, whatever the rack holds: the one answer to that question. The deal, the
 // check of a drawn level and whatever lands on a board in play go by it.
 
 constexpr int ChosenLock = -1;  ///< a lock's colour once a key is on its way

@@ -121,7 +121,7 @@ bool SceneFeature::ClaimSceneItem(const SceneItemConfiguration& item) {
         inventory->Withdraw(PriceOf(item));
         Achieve(itemId);
     });
-    TellAnalytics(sceneId, item);
+    TrackPurchase(sceneId, item);
     OnSceneItemClaimed.Raise(itemId);
     return true;
 }
@@ -160,7 +160,7 @@ std::vector<TesterCommand> SceneFeature::Commands() {
              [this](const std::string& number) { ForceUpgradeSceneTo(NumberIn(number)); }}};
 }
 
-void SceneFeature::TellAnalytics(int sceneId, const SceneItemConfiguration& bought) const {
+void SceneFeature::TrackPurchase(int sceneId, const SceneItemConfiguration& bought) const {
     TrackFlow(BIAnalyticsEvent::scene_element_added, CurrencyFlowType::Out, PriceOf(bought),
               {{"scene_id", Value(sceneId)}, {"item_id", Value(bought.id)}});
 }

@@ -58,7 +58,7 @@ private:
     Items RewardOf(int sceneId) const;
     void Achieve(int itemId);
     void CheckIfUserCompletedCurrentScene();
-    void TellAnalytics(int sceneId, const SceneItemConfiguration& bought) const;
+    void TrackPurchase(int sceneId, const SceneItemConfiguration& bought) const;
 
     std::map<int, SceneConfig> _scenes;
 };

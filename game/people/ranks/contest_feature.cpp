@@ -183,7 +183,7 @@ void ContestFeature::KeepEnd() {
 
 void ContestFeature::StopFollowing() {
     TimerService::StopTimer(std::exchange(_timer, nullptr));
-    _lineIsBack.End();
+    _reconnection.End();
     StopListening();
 }
 
@@ -214,7 +214,7 @@ void ContestFeature::FollowBoard() {
     _isListening = true;
     auto* realtime = GetService<AblyService>();
     // Whoever has moved while there was no connection is in no message that is still to come.
-    _lineIsBack = realtime->OnReconnected.Add(ask);
+    _reconnection = realtime->OnReconnected.Add(ask);
     _news = realtime->SubscribeToChannel(
         _leaderboardResponse->channel, "update", [this, realtime](const AblyService::Message& message) {
             LeaderboardUpdate update;

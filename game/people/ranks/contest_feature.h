@@ -124,7 +124,7 @@ private:
     int _firstToKnow = 0;  ///< the first request for the board that is answered with that in mind
     float _backoff = ContentCycle::FirstWait;  ///< with a server that is late with the end
     std::shared_ptr<Timer> _timer;             ///< until the board ends
-    Subscription _news, _lineIsBack;
+    Subscription _news, _reconnection;
     bool _isListening = false;
 };
 

@@ -138,7 +138,7 @@ LoginRequest LoginService::GenerateLoginRequest() const {
     return request;
 }
 
-void LoginService::TellAnalytics(EventCategory category) const {
+void LoginService::TrackLogin(EventCategory category) const {
     const LoginMethod method = GetLastLoginMethod();
     const char* name = method == LoginMethod::Guest      ? "guest"
                        : method == LoginMethod::Facebook ? "facebook"
@@ -159,7 +159,7 @@ void LoginService::SendAppsFlyerConversionData() const {
 
 void LoginService::Login(Done onComplete) {
     if (!Services()) return Report(onComplete, Result::Failure("The sign-in is switched off."));
-    TellAnalytics(EventCategory::intent);
+    TrackLogin(EventCategory::intent);
     if (Config()._skipLogin) return OnLoginResponse(Result::Failure("Login is skipped!"), onComplete);
     if (!IsFacebookLogin()) return SendLoginRequest(onComplete);
     _facebookLogin.emplace(*GetService<FacebookService>(), _preferences);
@@ -237,7 +237,7 @@ void LoginService::OnLoginResponse(const ResultOf<std::optional<LoginResponse>>&
     if (!isAccepted && !(Config()._isOfflineModeAllowed && stored)) {
         _loginData = {};
         const Result failure = Result::Failure("Failed to log in. hasInternet: " + LogRefusal(response));
-        TellAnalytics(EventCategory::failed);
+        TrackLogin(EventCategory::failed);
         OnLoginComplete.Raise(failure);
         return Report(onComplete, failure);
     }
@@ -252,7 +252,7 @@ void LoginService::OnLoginResponse(const ResultOf<std::optional<LoginResponse>>&
     }
     if (auto* analytics = Services()->Find<IAnalyticsService>())
         analytics->Emit(EventName::system_info, EventCategory::completed);
-    TellAnalytics(EventCategory::completed);
+    TrackLogin(EventCategory::completed);
     if (auto* marketing = Services()->Find<MarketingAnalyticsService>())
         marketing->SetUserId(_loginData.userId);
     if (auto* crashes = Services()->Find<FirebaseService>()) crashes->SetCrashlyticsUserId(_loginData.userId);

@@ -89,7 +89,7 @@ private:
     std::optional<vantrel::LoginData> StoredData() const;
     LoginRequest GenerateLoginRequest() const;
     void SaveLoginMethod(LoginMethod method);
-    void TellAnalytics(EventCategory category) const;
+    void TrackLogin(EventCategory category) const;
     void SendAppsFlyerConversionData() const;
     void FriendsNetworkRefused(const Result& refusal);
     void SendLoginRequest(const Done& onComplete);

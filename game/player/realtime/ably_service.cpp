@@ -57,7 +57,7 @@ void AblyService::RequestToken() {
                 token.timestamp = static_cast<int64_t>(*timestamp);  // it is signed without a fraction
                 Open(ToJson(token));
             } else if (_retry) {
-                TryLater();  // a server that gives none at the start has no news at all
+                RetryLater();  // a server that gives none at the start has no news at all
             }
         },
         std::move(options));
@@ -70,7 +70,7 @@ void AblyService::Open(std::string token) {
     for (const auto& [key, listeners] : _listeners) Send("attach", key.first);
 }
 
-void AblyService::TryLater(float leastShare) {
+void AblyService::RetryLater(float leastShare) {
     _retry = GetService<TimerService>()->RetryLater(
         _backoff, [this] { RequestToken(); }, leastShare);
 }
@@ -96,7 +96,7 @@ void AblyService::Update() {
     const bool isLost = std::exchange(_isConnected, false) && now - _connectedAt > shortest;
     if (isLost) _backoff = FirstWait;
     // Those who have lost it come back soon, but not all at once: after 1 to 20 seconds.
-    TryLater(isLost ? 1 / FirstWait : 0.5f);
+    RetryLater(isLost ? 1 / FirstWait : 0.5f);
 }
 
 void AblyService::Send(const char* what, const std::string& channel) {

@@ -69,7 +69,7 @@ private:
     /// Connects with a new token: it is good for one connection, and not for long.
     void RequestToken();
     void Open(std::string token);
-    void TryLater(float leastShare = 0.5f);
+    void RetryLater(float leastShare = 0.5f);
     void Update();
     void Send(const char* what, const std::string& channel);
     void Deliver(const Message& message);
