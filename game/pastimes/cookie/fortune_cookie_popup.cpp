@@ -261,7 +261,6 @@ void FortuneCookiePopupController::ShowBadLuck() {
         canGoOn && GetFeature<FortuneCookieFeature>()->IsAdContinueAllowed());
     PlaySound("sfx_cookies_bad_luck_popup");
     Raise(*view._badLuck);
-    Debounce();  // it lies on the cookies
 }
 
 void FortuneCookiePopupController::Continue() {
