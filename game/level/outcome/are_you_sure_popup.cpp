@@ -39,7 +39,7 @@ void AreYouSurePopupController::OnViewLoaded() {
     Listen(View()->_giveUpButton, [this] {
         if (_asked == _questions.size()) return GiveUp();
         AskNext();
-        Debounce();
+        StepAside();
     });
     // If the level is lost, this popup also offers to continue it.
     if (auto* offer = Container().GetChild<ContinueOfferController>()) {
@@ -54,6 +54,17 @@ void AreYouSurePopupController::AskNext() {
     const std::vector<LossWarning>& question = _questions[_asked++];
     View()->_loseItemsGO->Show(question, _asked > 1);
     View()->_text->SetText(TextOf(question));
+}
+
+/// Takes the button away from a finger that goes on tapping, and has not read the next question.
+void AreYouSurePopupController::StepAside() {
+    constexpr float way = 160, time = 0.25f;  // a little more than a button is high
+    Debounce();
+    SceneObject& frame = *View()->_frame;
+    View()
+        ->Engine()
+        .tweens->MoveLocal(frame, frame.LocalPosition() + Vec3{0, way, 0}, time)
+        ->SetEase(Ease::OutBack);
 }
 
 /// Lets the pictures of what is lost shrink away, and then closes the popup.

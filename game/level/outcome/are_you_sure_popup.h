@@ -18,8 +18,10 @@ public:
     Ref<ExtendedButton> _giveUpButton;
     Ref<LossRowView> _loseItemsGO;
     Ref<Label> _text;
+    Ref<SceneObject> _frame;
 
-    BOOST_DESCRIBE_CLASS(AreYouSurePopupView, (BasePopupView), (_giveUpButton, _loseItemsGO, _text), (), ())
+    BOOST_DESCRIBE_CLASS(AreYouSurePopupView, (BasePopupView), (_giveUpButton, _loseItemsGO, _text, _frame),
+                         (), ())
 };
 
 /// Asks before a level is given up, be it to leave it or to begin it anew; see `QuestionsOf`.
@@ -36,6 +38,7 @@ protected:
 
 private:
     void AskNext();
+    void StepAside();
     void GiveUp();
 
     const std::vector<std::vector<LossWarning>> _questions;
