@@ -24,9 +24,11 @@ namespace vantrel {
 
 namespace {
 
-/// Whoever taps again within this many seconds could not react yet to a price that has just appeared, and
-/// doesn't pay it: neither coins nor, after a free use, one of the player's own.
+/// Whoever taps again within this many seconds doesn't mean to pay twice.
 constexpr float ReactionTime = 0.5f;
+/// Whoever taps again within this many seconds has looked at the board, and has not seen that the next use is
+/// dearer: the free one is over, or the last of the player's own has gone.
+constexpr float ReadingTime = 1.2f;
 
 }  // namespace
 
@@ -119,24 +121,31 @@ void PowerUpButtonController::OnPowerUpClick() {
         return;
     }
     const double now = View()->Engine().clock->Time();
-    const bool isHasty = now < std::exchange(_lastTap, now) + ReactionTime;
+    const double pause = now - std::exchange(_lastTap, now);
     // A power-up that would do nothing now is neither sold nor offered for an advertisement.
     const auto* level = GetFeature<GameplayFeature>()->Controller();
     if (!level || !level->CanUse(Kind())) return;
-    const bool isUsable = _isFreeUse || _isInfinite || Item().GetAmount() > 0;
-    if (isHasty && (!isUsable || (_wasFree && !_isFreeUse))) return;
-    _wasFree = _isFreeUse;
-    if (!isUsable && IsOfferedForAd()) {
+    const Cost cost = NextCost();
+    if (pause < (cost > _lastCost ? ReadingTime : cost > Cost::Own ? ReactionTime : 0)) return;
+    _lastCost = cost;
+    if (cost == Cost::Advertisement) {
         return GetFeature<AdsFeature>()->ShowAd("JokerPowerUpButton",
                                                 WhileAlive([this](const Result& result) {
                                                     if (result.Success()) OnClick.Raise();
                                                 }));
     }
-    if (!isUsable && !GetService<InventoryService>()->CanWithdraw(Item().CurrencyPrice())) {
+    if (cost == Cost::Coins && !GetService<InventoryService>()->CanWithdraw(Item().CurrencyPrice())) {
         GetFeature<PowerUpsFeature>()->OfferCoins(Kind(), View()->Object());
         return;
     }
     OnClick.Raise();
+}
+
+PowerUpButtonController::Cost PowerUpButtonController::NextCost() const {
+    if (_isFreeUse) return Cost::Nothing;
+    if (_isInfinite) return Cost::Time;
+    if (Item().GetAmount() > 0) return Cost::Own;
+    return IsOfferedForAd() ? Cost::Advertisement : Cost::Coins;
 }
 
 /// Reports the use of a power-up. One counts as spent also where it was free, which the report says as well.

@@ -39,14 +39,17 @@ private:
     int GetUnlockLevel() const;
     void OnPowerUpClick();
     bool IsOfferedForAd() const;
+    /// What the next use takes, the dearest last.
+    enum class Cost { Nothing, Time, Own, Advertisement, Coins };
+    Cost NextCost() const;
     void ShowFace();
     void TrackUse(const Items& price) const;
 
+    Cost _lastCost = Cost::Nothing;  ///< at the last tap that counted
     bool _isLocked = true, _isFreeUse = false;
     bool _isInfinite = false;  ///< a moment longer than it is shown
     bool _isAdUsed = false;    ///< in this level
     double _lastTap = -1;      ///< in game time
-    bool _wasFree = false;     ///< whether it was at the last tap that counted
 };
 
 }  // namespace vantrel
