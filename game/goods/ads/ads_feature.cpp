@@ -71,8 +71,10 @@ void AdsFeature::ShowRewarded(const std::string& caller, bool isToDouble, Done o
         const auto end = [=, this, hadVideo = ads->IsReady(AdType::Rewarded)](const Result& result) {
             _rewarded.End();
             if (result.Failed())
+                // Prices may lie below it, where whoever taps beside it would tap once more.
                 GetService<PopupService>()->ShowNew<NoAdsAvailablePopupController>(
-                    PopupDisplayMode::OnTopShowPrevious, isToDouble, hadVideo);
+                    PopupDisplayMode::OnTopShowPrevious, {.CloseOnBlockerClick = false}, isToDouble,
+                    hadVideo);
             Report(onComplete, result);
         };
         ads->ShowAd(AdType::Rewarded, caller, end);
