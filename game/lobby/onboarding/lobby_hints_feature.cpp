@@ -15,7 +15,8 @@ namespace {
 
 constexpr char SceneItemTutorial[] = "scene_item_tutorial";
 constexpr char AboutGarden[] = "Here your clovers make the garden grow.";
-constexpr float CalmTime = 2;  ///< in seconds, before something new is explained
+constexpr float CalmTime = 2;     ///< in seconds, before something new is explained
+constexpr float ReadingTime = 4;  ///< after which that explanation leaves by itself
 
 }  // namespace
 
@@ -24,7 +25,7 @@ bool LobbyHintsFeature::ShowUpgradeButtonTooltip(SceneObject& gardenButton) {
 }
 
 void LobbyHintsFeature::RepeatUpgradeButtonTooltip(SceneObject& gardenButton) {
-    if (!_turn.IsAsked()) Show(AboutGarden, gardenButton, TooltipAnchor::Top, [] {});
+    if (!_turn.IsAsked()) Show({.Message = AboutGarden, .ItemToAttach = gardenButton}, [] {});
 }
 
 void LobbyHintsFeature::RemindOfGarden(SceneObject& gardenButton) {
@@ -61,11 +62,17 @@ void LobbyHintsFeature::ExplainOnce(bool FTUEData::*isKnown, const std::string& 
     const auto explain = [=, this, &button] {
         // A hint that waits already leads the player on and goes first. This one comes at the next visit.
         if (!IsAtHome() || !isNew() || _turn.IsAsked()) return;
-        Show(text, button, anchor, [this, isKnown] {
+        const auto remember = [this, isKnown] {
             auto* user = GetFeature<UserStateFeature>();
             user->Part<FTUERecord>().ftueData.*isKnown = true;
             user->SaveUserData();
-        });
+        };
+        Show({.Message = text,
+              .ItemToAttach = button,
+              .Anchor = anchor,
+              .CloseFlag = TooltipCloseFlag::ClickOrDelay,
+              .CloseDelay = ReadingTime},
+             remember);
     };
     if (isNew()) button.GetScene().Engine().tweens->DelayedCall(&button, CalmTime, explain);
 }
@@ -88,25 +95,25 @@ void LobbyHintsFeature::CollectionSeen() {
 
 bool LobbyHintsFeature::ShowOnce(const char* key, const std::string& text, SceneObject& item,
                                  TooltipAnchor anchor) {
-    return !_preferences.Has(key) && Show(text, item, anchor, [this, key] {
-        _preferences.SetInt(key, 1);
-        _preferences.Save();
-    });
+    return !_preferences.Has(key) &&
+           Show({.Message = text, .ItemToAttach = item, .Anchor = anchor}, [this, key] {
+               _preferences.SetInt(key, 1);
+               _preferences.Save();
+           });
 }
 
-bool LobbyHintsFeature::Show(const std::string& text, SceneObject& item, TooltipAnchor anchor,
-                             std::function<void()> onShown) {
+bool LobbyHintsFeature::Show(TooltipData hint, std::function<void()> onShown) {
     if (_turn.IsOn()) return false;
     _turn.End();  // the newest one is about what the player looks at now
-    const auto show = [=, this, target = Ref<SceneObject>(item)] {
+    hint.Message = Localized(hint.Message);
+    hint.Closed = [this] { _turn.End(); };
+    const auto show = [=, this] {
         const auto* states = GetService<ClientFSM>();
         // Whoever is on the way out of the lobby hears of it next time.
-        if (!states->IsIn(StateId::Lobby) || states->IsTransitionActive() || !target || !target->IsActive())
+        if (!states->IsIn(StateId::Lobby) || states->IsTransitionActive() || !hint.ItemToAttach ||
+            !hint.ItemToAttach->IsActive())
             return _turn.End();
-        _hint = GetService<TooltipService>()->ShowTooltip(
-            {.Message = Localized(text), .ItemToAttach = target, .Anchor = anchor, .Closed = [this] {
-                 _turn.End();
-             }});
+        _hint = GetService<TooltipService>()->ShowTooltip(hint);
         onShown();
     };
     const auto leave = [this] {

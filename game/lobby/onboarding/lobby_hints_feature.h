@@ -46,8 +46,7 @@ private:
     /// Shows a hint for the first time. False when the player knows it, or has another one before their eyes.
     bool ShowOnce(const char* key, const std::string& text, SceneObject& item,
                   TooltipAnchor anchor = TooltipAnchor::Top);
-    bool Show(const std::string& text, SceneObject& item, TooltipAnchor anchor,
-              std::function<void()> onShown);
+    bool Show(TooltipData hint, std::function<void()> onShown);
 
     Preferences& _preferences;
     Ref<TooltipController> _hint;
