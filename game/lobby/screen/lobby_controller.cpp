@@ -52,7 +52,7 @@ void LobbyController::OnViewLoaded() {
     FollowPages();
     FollowBottomPanel();
     FollowSources();
-    GetFeature<LobbyHintsFeature>()->IsAtHome = [this] { return IsAtHome(); };
+    GetFeature<LobbyHintsFeature>()->IsAtHome = [self = Ref(this)] { return self && self->IsAtHome(); };
     // A letter that is late may have covered the hint.
     Listen(GetService<PopupService>()->OnNoMorePopupsToShow, [this] {
         if (_isGardenAwaited) AskWaitingSources();
