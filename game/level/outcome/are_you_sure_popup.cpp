@@ -1,5 +1,7 @@
 #include "game/level/outcome/are_you_sure_popup.h"
 
+#include <algorithm>
+
 #include "engine/animation/tweens.h"
 #include "engine/scene/scene.h"
 #include "framework/platform/feedback.h"
@@ -59,12 +61,11 @@ void AreYouSurePopupController::AskNext() {
 /// Takes the button away from a finger that goes on tapping, and has not read the next question.
 void AreYouSurePopupController::StepAside() {
     constexpr float way = 160, time = 0.25f;  // a little more than a button is high
+    constexpr float highest = 600;            // there the title still has room
     Debounce();
     SceneObject& frame = *View()->_frame;
-    View()
-        ->Engine()
-        .tweens->MoveLocal(frame, frame.LocalPosition() + Vec3{0, way, 0}, time)
-        ->SetEase(Ease::OutBack);
+    const float y = std::min(frame.LocalPosition().y + way, highest);
+    View()->Engine().tweens->MoveLocalY(frame, y, time)->SetEase(Ease::OutBack);
 }
 
 /// Lets the pictures of what is lost shrink away, and then closes the popup.
