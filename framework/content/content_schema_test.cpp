@@ -27,15 +27,10 @@ struct ARenamedTask {
 };
 BOOST_DESCRIBE_STRUCT(ARenamedTask, (), (reward))
 
-struct ChangedWage {
-    int gems = 0;
-};
-BOOST_DESCRIBE_STRUCT(ChangedWage, (), (gems))
-
 struct ChangedTask {
-    ChangedWage reward;
+    Wage price;
 };
-BOOST_DESCRIBE_STRUCT(ChangedTask, (), (reward))
+BOOST_DESCRIBE_STRUCT(ChangedTask, (), (price))
 
 TEST(ContentSchemaTest, OnlyWhatFilesBearCounts) {
     const auto hashWith = [](TypeGetter record) {
