@@ -164,14 +164,14 @@ void PowerUpButtonController::TrackUse(const Items& price) const {
 }
 
 Items PowerUpButtonController::Price() const {
-    if (_isFreeUse || _isInfinite) return {};
-    if (Item().GetAmount() > 0) return Some(Kind());
-    return IsOfferedForAd() ? Items() : Item().CurrencyPrice();
+    const Cost cost = NextCost();
+    if (cost == Cost::Own) return Some(Kind());
+    return cost == Cost::Coins ? Item().CurrencyPrice() : Items();
 }
 
 void PowerUpButtonController::Withdraw() {
     const Items price = Price();
-    const bool isAd = Item().GetAmount() <= 0 && IsOfferedForAd();
+    const bool isAd = NextCost() == Cost::Advertisement;
     TrackUse(price);
     if (_isFreeUse) {
         _isFreeUse = false;
