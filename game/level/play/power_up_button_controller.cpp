@@ -24,10 +24,11 @@ namespace vantrel {
 
 namespace {
 
-/// Whoever taps again within this many seconds doesn't mean to pay twice.
+/// Whoever taps again within this many seconds doesn't mean to pay twice, nor to spend one of their own after
+/// a free use.
 constexpr float ReactionTime = 0.5f;
-/// Whoever taps again within this many seconds has looked at the board, and has not seen that the next use is
-/// dearer: the free one is over, or the last of the player's own has gone.
+/// Whoever taps again within this many seconds has looked at the board, and has not seen that the next use
+/// has a price: the last of the player's own has gone.
 constexpr float ReadingTime = 1.2f;
 
 }  // namespace
@@ -91,6 +92,7 @@ void PowerUpButtonController::ShowFace() {
 /// A free use does not outlast its level: whoever has not tried a new power-up is offered it once more.
 void PowerUpButtonController::PrepareView() {
     _isAdUsed = _isFreeUse = false;
+    _lastCost = Cost::Own;  // one's own answers at once, however early the last tap came
     _isLocked = !GetFeature<PowerUpsFeature>()->IsPowerUpUnlocked(Kind());
     ShowFace();
 }
@@ -126,7 +128,8 @@ void PowerUpButtonController::OnPowerUpClick() {
     const auto* level = GetFeature<GameplayFeature>()->Controller();
     if (!level || !level->CanUse(Kind())) return;
     const Cost cost = NextCost();
-    if (pause < (cost > _lastCost ? ReadingTime : cost > Cost::Own ? ReactionTime : 0)) return;
+    const bool isDearer = cost > _lastCost, hasPrice = cost > Cost::Own;
+    if (pause < (isDearer && hasPrice ? ReadingTime : isDearer || hasPrice ? ReactionTime : 0)) return;
     _lastCost = cost;
     if (cost == Cost::Advertisement) {
         return GetFeature<AdsFeature>()->ShowAd("JokerPowerUpButton",
