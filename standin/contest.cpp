@@ -139,7 +139,8 @@ Value AllTimeBoard(const Value& player, bool isCountry) {
     AddRow(rows, IdOf(player), level ? static_cast<int64_t>(level->Number()) : 1);
     for (size_t i = 0; i < (isCountry ? countrySize : worldSize); ++i) {
         const auto diligence = static_cast<int64_t>(i * i / 60);
-        AddRow(rows, RivalId + std::to_string(i), 3 + diligence + ChanceOf(i, 0, 12));
+        // Others than the week's rivals, who win more levels in one than the last ones here have in all.
+        AddRow(rows, RivalId + std::to_string(std::size(Rivals) + i), 3 + diligence + ChanceOf(i, 0, 12));
     }
     return BoardOf(std::move(rows), -1, "", 0);
 }
