@@ -117,6 +117,12 @@ bool ShopFeature::IsOwned(const ShopProductData& product) const {
     return product.id == premium->ProductId() && premium->WasPurchased();
 }
 
+/// A time of endless power-ups has a report of its own, which names its price.
+static bool HasInfinitePowerUps(const ShopProductData& product) {
+    return std::ranges::any_of(product.items,
+                               [](const auto& item) { return item.type == "infinitePowerups"; });
+}
+
 bool ShopFeature::Buy(const ShopProductData& product) {
     const Items price = Some(ItemType::Coins, product.price);
     auto* inventory = GetService<InventoryService>();
@@ -125,9 +131,7 @@ bool ShopFeature::Buy(const ShopProductData& product) {
         inventory->Withdraw(price);
         ShowFakePurchaseConfirmPopup(product);
     });
-    const bool isTimeOfPowerUps =
-        std::ranges::any_of(product.items, [](const auto& item) { return item.type == "infinitePowerups"; });
-    if (isTimeOfPowerUps)
+    if (HasInfinitePowerUps(product))
         TrackFlow(BIAnalyticsEvent::infinite_pu_bundle_purchase, CurrencyFlowType::Out, price);
     return true;
 }
@@ -317,7 +321,7 @@ void ShopFeature::SentPurchaseAnalytics(const std::string& productId, EventCateg
     if (category == EventCategory::completed) {
         AddFlow(CurrencyFlowType::In, received, properties);
         const ShopProductData* product = TryGetProduct(productId);
-        if (product && product->IsCoinsPrice())
+        if (product && product->IsCoinsPrice() && !HasInfinitePowerUps(*product))
             AddFlow(CurrencyFlowType::Out, Some(ItemType::Coins, product->price), properties);
     }
     TrackEvent(BIAnalyticsEvent::purchase, category, std::move(properties));

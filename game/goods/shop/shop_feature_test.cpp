@@ -10,6 +10,7 @@
 #include "game/goods/premium/premium_feature.h"
 #include "game/goods/premium/premium_records.h"
 #include "game/goods/shop/shop_records.h"
+#include "game/ground/analytics/bi_analytics_events.h"
 #include "game/ground/analytics/marketing_analytics_service.h"
 #include "game/ground/states/state_ids.h"
 #include "test_support/temp_folder.h"
@@ -44,6 +45,15 @@ struct TestStore : IPurchaser {
     std::string answerMark;  ///< before the orders that it names in its answers, but not in its list
     std::optional<PurchaseFailureReason> refusal;
     std::vector<StorePurchase> pending;
+};
+
+/// Adds up the coins that are reported as spent.
+struct SpentCoins : IBIAnalyticsService {
+    void Emit(BIAnalyticsEvent, EventCategory, Value::Map) override {}
+    void AddCurrencyProperties(CurrencyFlowType flow, const Items& items, Value::Map&) const override {
+        if (flow == CurrencyFlowType::Out) reported += TotalOf(items._coins);
+    }
+    mutable int64_t reported = 0;
 };
 
 class ShopTest : public PlayerTest {
@@ -342,6 +352,21 @@ TEST_F(ShopTest, SellsForCoinsToWhoeverHasThem) {
     EXPECT_TRUE(shop->Buy(pack));
     EXPECT_EQ(inventory->GetAmount(ItemType::Coins), 600);
     EXPECT_EQ(ClaimAll(), 50);
+}
+
+TEST_F(ShopTest, ReportsOnceWhatWasPaidInCoins) {
+    const auto spent = std::make_shared<SpentCoins>();
+    core.services.Inject<IBIAnalyticsService>(spent);
+    ShopProductData pack = Product("pack", 50), hour = pack;
+    pack.priceType = hour.priceType = "coins";
+    pack.price = 400;
+    hour.id = "hour";
+    hour.price = 300;
+    hour.items = {{.amount = 60, .type = "infinitePowerups", .variant = "undo"}};
+    shop->Open({pack, hour});
+    for (const ShopProductData& product : {pack, hour}) EXPECT_TRUE(shop->Buy(product));
+    ClaimAll();
+    EXPECT_EQ(spent->reported, 700);
 }
 
 TEST_F(ShopTest, HasOneGiftADay) {
