@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/records/json.h"
-#include "engine/ui/touch_area.h"
 #include "game/level/levels/level_drawing.h"
 #include "game/level/outcome/are_you_sure_popup.h"
 #include "game/level/outcome/egs_progress_view.h"
@@ -118,28 +117,48 @@ TEST(SummaryTest, EachLevelOnTheWayToAGiftStampsASlot) {
     EXPECT_EQ(StampedBefore(20, 21, 5, {}), std::nullopt) << "switched off";
 }
 
-TEST(HoldToSeeBoardTest, APinchPaysForNothing) {
-    constexpr Vec2 beside{-3, 0}, button{3, 0};
-    ScreenServices game{{}};
-    SceneObject& popup = game.scene.Create("No more room");
-    popup.Add<HoldToSeeBoardView>();
-    popup.AddChild("beside").Add<TouchArea>().SetSize({20, 20});
-    SceneObject& offer = popup.AddChild("offer");
-    offer.SetWorldPosition({button.x, button.y, 0});
-    offer.Add<TouchArea>().SetSize({2, 2});
+class HoldToSeeBoardTest : public testing::Test {
+protected:
+    void Tap(Vec2 place) {
+        game.input.PointerDown(game.scene, place);
+        game.input.PointerUp(game.scene, place);
+    }
+
+    ScreenServices game{{{"Popup", R"({
+        "HoldToSeeBoardView": {"_canvasGroup": "look"},
+        "children": [
+            {"name": "beside", "size": [20, 20], "TouchArea": {}},
+            {"name": "look", "CanvasGroup": {}, "children": [
+                {"name": "offer", "position": [3, 0], "size": [2, 2], "TouchArea": {}, "Button": {}}]}]})"}},
+                        {[](auto& classes) { classes.push_back(&ClassOf<HoldToSeeBoardView>()); }}};
+    SceneObject& popup = *game.views.Create(game.scene, "Popup", nullptr);
+    const Vec2 beside{-3, 0}, button{3, 0};
     int paid = 0;
-    const Subscription pay = offer.Add<Button>().AddListener([&paid] { ++paid; });
+    const Subscription pay = popup.Find("look/offer")->Get<Button>()->AddListener([this] { ++paid; });
+};
+
+TEST_F(HoldToSeeBoardTest, APinchPaysForNothing) {
     for (const auto& [first, second] : {std::pair(button, beside), std::pair(beside, button)}) {
         game.input.PointerDown(game.scene, first);
-        game.Seconds(0.05f);
+        game.Frames(1);
         game.input.PointerReplaced(game.scene, second);
-        game.input.PointerDown(game.scene, second);
-        game.input.PointerUp(game.scene, second);
+        Tap(second);
         EXPECT_EQ(paid, 0);
+        game.Seconds(1);
     }
-    game.input.PointerDown(game.scene, button);
-    game.input.PointerUp(game.scene, button);
+    Tap(button);
     EXPECT_EQ(paid, 1);
+}
+
+TEST_F(HoldToSeeBoardTest, WhatIsNotSeenIsNotPaid) {
+    game.input.PointerDown(game.scene, beside);
+    game.Seconds(1);
+    game.input.PointerReplaced(game.scene, button);
+    for (const int expected : {0, 0, 1}) {
+        Tap(button);
+        EXPECT_EQ(paid, expected) << "it comes back while somebody goes on tapping";
+        game.Seconds(0.15f);
+    }
 }
 
 TEST(GiveUpTest, AsksOnceForAllFindsAndThenForEachProgress) {
