@@ -5,10 +5,11 @@
 
 namespace vantrel {
 
-ContentsHint& ContentsHint::Give(SceneObject& chest, Items contents) {
+ContentsHint& ContentsHint::Give(SceneObject& chest, Items contents, TooltipAnchor side) {
     auto* hint = chest.Get<ContentsHint>();
     if (!hint) hint = &chest.Add<ContentsHint>();
     hint->_contents = std::move(contents);
+    hint->_side = side;
     return *hint;
 }
 
@@ -20,7 +21,7 @@ void ContentsHint::OnPointerDown(const PointerEvent& event) {
 void ContentsHint::OnPointerClick(const PointerEvent& event) {
     constexpr float timeToRead = 3;
     ExtendedButton::OnPointerClick(event);
-    if (!_isClosing) ShowTooltip(timeToRead);
+    if (!_isClosing) ShowTooltip(timeToRead, _side);
 }
 
 void ContentsHint::ShowTooltip(float seconds, TooltipAnchor anchor) {

@@ -17,14 +17,16 @@ public:
 /// Makes a chest, or whatever else hides a reward, tell what is in it when it is touched.
 class ContentsHint : public ExtendedButton {
 public:
-    static ContentsHint& Give(SceneObject& chest, Items contents);
+    /// The bubble comes at that side of the chest.
+    static ContentsHint& Give(SceneObject& chest, Items contents, TooltipAnchor side = TooltipAnchor::Top);
     /// Tells it without being touched.
-    void ShowTooltip(float seconds, TooltipAnchor anchor = TooltipAnchor::Top);
+    void ShowTooltip(float seconds, TooltipAnchor anchor);
     void OnPointerDown(const PointerEvent& event) override;
     void OnPointerClick(const PointerEvent& event) override;
 
 private:
     Items _contents;
+    TooltipAnchor _side = TooltipAnchor::Top;
     Ref<TooltipController> _bubble;
     bool _isClosing = false;  ///< this touch takes the bubble away, as any other does
 

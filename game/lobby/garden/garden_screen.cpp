@@ -83,6 +83,7 @@ void GardenScreenController::OnViewLoaded() {
     TrackEvent(MarketingAnalyticsEvent::lobby_controller_start);
     View()->_itemButton->Object().SetActive(false);
     Listen(View()->_backBtn, [this] { OnSceneHideStart.Raise(); });
+    Listen(View()->_playSmallButton, [this] { GetFeature<GameplayFeature>()->GoToGameplay(); });
     Keep(GetService<InventoryService>()->Subscribe(ItemType::Clovers, [this](BaseItemFeature&) {
         if (View()->Object().IsActive() && !_buttons.empty()) InitItemButtons();
     }));
@@ -147,7 +148,9 @@ void GardenScreenController::OnSceneShow() {
     View()->_gardenTitle->Translate(_garden->name);
     View()->_lastGardenGrp->SetActive(isFinished);
     View()->_chest->SetActive(!isFinished);
-    ContentsHint::Give(*View()->_chest, _sceneFeature->GetSceneReward(_garden->sceneId));
+    // Above the chest the bubble would lie on the button to the next level, and whoever touches it away would
+    // press that.
+    ContentsHint::Give(*View()->_chest, _sceneFeature->GetSceneReward(_garden->sceneId), TooltipAnchor::Left);
     View()->SetProgress(_sceneFeature->AchievedItems(*_garden), SceneFeature::ItemsToAchieve(*_garden));
     View()->In();
     const float seconds = BringButtons();
@@ -171,15 +174,13 @@ float GardenScreenController::BringButtons() {
     constexpr float growTime = 0.25f, interval = 0.05f;
     InitItemButtons();
     float delay = 0;
-    for (const auto& button : _buttons) {
-        button->Object().SetLocalScale(0);
-        View()
-            ->Engine()
-            .tweens->Scale(button->Object(), 1, growTime)
-            ->SetEase(Ease::OutBack)
-            ->SetDelay(delay);
+    const auto grow = [&](SceneObject& button) {
+        button.SetLocalScale(0);
+        View()->Engine().tweens->Scale(button, 1, growTime)->SetEase(Ease::OutBack)->SetDelay(delay);
         delay += interval;
-    }
+    };
+    for (const auto& button : _buttons) grow(button->Object());
+    grow(View()->_playSmallButton->Object());
     return delay + growTime;
 }
 
@@ -198,6 +199,7 @@ void GardenScreenController::HideAllButtons() {
 void GardenScreenController::InitItemButtons() {
     _buttonClicks.clear();
     for (const auto& button : std::exchange(_buttons, {})) button->DestroyView();
+    ShowPlayButton();
     if (_garden != &_sceneFeature->CurrentScene()) return;  // the next one could not be shown
     SceneObject& first = View()->_itemButton->Object();
     const int64_t clovers = GetService<InventoryService>()->GetAmount(ItemType::Clovers);
@@ -215,6 +217,13 @@ void GardenScreenController::InitItemButtons() {
             button._button->AddListener([this, item, &button] { OnItemBtnClicked(item, button); }));
         _buttons.push_back(button);
     }
+}
+
+void GardenScreenController::ShowPlayButton() {
+    ExtendedButton& button = *View()->_playSmallButton;
+    const int level = GetFeature<GameplayFeature>()->CurrentLevel();
+    button.SetButtonText(Localized("Level {0}", {std::to_string(level)}));
+    button.Object().SetActive(!_sceneFeature->CanUpgrade());
 }
 
 void GardenScreenController::OnItemBtnClicked(SceneItemConfiguration item, SceneItemButtonView& button) {
@@ -272,9 +281,12 @@ void GardenScreenController::Reveal(int itemId) {
     tweens.DelayedCall(View(), seconds, [this, isComplete] {
         if (isComplete) return ShowCompleteScenePopup();
         LetLeave(true);
-        BringButtons();
-        if (!_sceneFeature->CanUpgrade())
-            GetFeature<LobbyHintsFeature>()->ShowCompletedTutorialGo(View()->_backBtn->Object());
+        const float buttonsTime = BringButtons();
+        if (_sceneFeature->CanUpgrade()) return;
+        View()->Engine().tweens->DelayedCall(View(), buttonsTime, [this] {
+            if (_buttons.empty()) return;  // the player has left
+            GetFeature<LobbyHintsFeature>()->ShowCompletedTutorialGo(View()->_playSmallButton->Object());
+        });
     });
 }
 

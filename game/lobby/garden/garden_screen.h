@@ -18,6 +18,7 @@ class GardenScreenView : public BaseView {
 public:
     Ref<ExtendedText> _gardenTitle;
     Ref<ExtendedButton> _backBtn;
+    Ref<ExtendedButton> _playSmallButton;      ///< to the next level, when no clovers are left to spend
     Ref<SceneObject> _chest;                   ///< what the whole garden will bring
     Ref<SceneItemButtonView> _itemButton;      ///< copied for each item
     Ref<SceneObject> _lastGardenGrp;           ///< when there is nothing left to do
@@ -45,8 +46,8 @@ private:
     Subscription _landing;  ///< of the trail, which takes the bar along
 
     BOOST_DESCRIBE_CLASS(GardenScreenView, (BaseView),
-                         (_gardenTitle, _backBtn, _chest, _itemButton, _lastGardenGrp, _petals,
-                          _completeSceneButton, _flight, _completeSceneDelay),
+                         (_gardenTitle, _backBtn, _playSmallButton, _chest, _itemButton, _lastGardenGrp,
+                          _petals, _completeSceneButton, _flight, _completeSceneDelay),
                          (), (_progressBar, _progressText, _progressBarFX, _trail, _soundPlayer))
 };
 
@@ -84,6 +85,8 @@ private:
     void UpdateItems();
     /// Puts a button over whatever can be bought now.
     void InitItemButtons();
+    /// Leads on to the levels, once there is nothing left here that the player can pay.
+    void ShowPlayButton();
     /// Lets the buttons come one after the other, and gives the seconds that it takes.
     float BringButtons();
     void HideAllButtons();

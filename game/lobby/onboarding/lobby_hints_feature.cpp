@@ -77,8 +77,8 @@ void LobbyHintsFeature::ExplainOnce(bool FTUEData::*isKnown, const std::string& 
     if (isNew()) button.GetScene().Engine().tweens->DelayedCall(&button, CalmTime, explain);
 }
 
-void LobbyHintsFeature::ShowCompletedTutorialGo(SceneObject& backButton) {
-    ShowOnce("ShowCompleteTutorialGo", "Back to the levels! Each win brings new clovers.", backButton);
+void LobbyHintsFeature::ShowCompletedTutorialGo(SceneObject& playButton) {
+    ShowOnce("ShowCompleteTutorialGo", "Back to the levels! Each win brings new clovers.", playButton);
 }
 
 void LobbyHintsFeature::TryShowCheckoutCollectionTooltip(SceneObject& menuButton) {

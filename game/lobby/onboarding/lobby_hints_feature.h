@@ -35,7 +35,7 @@ public:
     void ExplainOnce(bool FTUEData::*isKnown, const std::string& text, SceneObject& button,
                      TooltipAnchor anchor);
     /// Explains the way back to the levels, once the clovers are spent.
-    void ShowCompletedTutorialGo(SceneObject& backButton);
+    void ShowCompletedTutorialGo(SceneObject& playButton);
 
     /// Explains the list of all gardens, from the second garden on, unless the player has seen it.
     void TryShowCheckoutCollectionTooltip(SceneObject& menuButton);
