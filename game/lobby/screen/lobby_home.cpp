@@ -125,6 +125,7 @@ void LobbyHomeController::BringNews(std::function<void()> onLanded) {
                 tag->SetActive(true);
                 tag->Get<Animator>()->Play("TagIn");
             }
+            View()->_buttonHitParticles->Play();
             tweens.PunchScale(button, {-0.15f, -0.15f}, 0.3f, 10, 0.3f);
             PlaySound("sfx_star");
             Vibrate(VibrationTarget::EndGameSummaryStandard);

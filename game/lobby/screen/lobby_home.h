@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/render/particle_system.h"
 #include "engine/ui/image.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/localized_text.h"
@@ -19,6 +20,7 @@ public:
     Ref<SceneObject> _hardLevel;  ///< another face for the play button
     /// Tags at the play button, of which one shows on its usual face.
     Ref<SceneObject> _timeChallenge, _newFeature, _gift;
+    Ref<ParticleSystem> _buttonHitParticles;  ///< when a picture of something new lands on the play button
     /// In seconds: how long a picture of something new flies to the play button, and how long its tag is seen
     /// before anything else comes.
     float _moveDuration = 0.45f, _playButtonTagTiming = 0.5f;
@@ -28,7 +30,7 @@ public:
     BOOST_DESCRIBE_CLASS(LobbyHomeView, (LobbyPageView),
                          (_playButton, _upgradeButton, _playText, _playHardText, _progressBar, _progressText,
                           _upgradeHint, _menuButton, _chestGo, _hardLevel, _timeChallenge, _newFeature, _gift,
-                          _moveDuration, _playButtonTagTiming),
+                          _buttonHitParticles, _moveDuration, _playButtonTagTiming),
                          (), ())
 };
 
