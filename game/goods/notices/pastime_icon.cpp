@@ -30,6 +30,7 @@ void PastimeIconController::UpdateState() {
     view._count->SetText(FormatCurrencyDefault(sign.count, longestInFull));
     if (view._completedTick) view._completedTick->SetActive(sign.isDone);
     StandBack(view.Object(), sign.isDone);
+    if (view._iconAnimationIdle) view._iconAnimationIdle->SetBool("Idle", sign.isWaiting);
     view._timerText->Object().SetActive(sign.secondsLeft > 0);
     if (sign.secondsLeft > 0)
         view._timerText->SetTime(sign.secondsLeft + 1, WhileAlive([this] { UpdateState(); }));

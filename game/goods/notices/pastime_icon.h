@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/animation/animator.h"
 #include "framework/controllers/sub_controller.h"
 #include "framework/ui/extended_button.h"
 #include "framework/ui/localized_text.h"
@@ -14,6 +15,7 @@ struct PastimeSign {
     int64_t secondsLeft = 0;  ///< 0 for no countdown
     int64_t count = 0;        ///< 0 for none
     bool isDone = false;      ///< nothing is left to do for the time being
+    bool isWaiting = false;   ///< there is something new to play
 };
 
 /// A pastime, which is a small event with a button in the lobby.
@@ -35,11 +37,15 @@ public:
     Ref<ExtendedText> _text;
     Ref<SceneObject> _textTag, _countTag;
     Ref<Label> _count;
-    Ref<SceneObject> _completedTick;  ///< some are never done
+    Ref<SceneObject> _completedTick;   ///< some are never done
+    Ref<Animator> _iconAnimationIdle;  ///< while something waits
 
-    static constexpr FieldNote fieldNotes[] = {{"_completedTick", MayBeUnset}};
+    static constexpr FieldNote fieldNotes[] = {{"_completedTick", MayBeUnset},
+                                               {"_iconAnimationIdle", MayBeUnset}};
     BOOST_DESCRIBE_CLASS(PastimeIconView, (BaseView),
-                         (_button, _timerText, _text, _textTag, _countTag, _count, _completedTick), (), ())
+                         (_button, _timerText, _text, _textTag, _countTag, _count, _completedTick,
+                          _iconAnimationIdle),
+                         (), ())
 };
 
 class PastimeIconController : public SubController<PastimeIconView> {

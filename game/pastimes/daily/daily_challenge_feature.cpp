@@ -237,7 +237,8 @@ PastimeSign DailyChallengeFeature::Sign() const {
             .text = isFree ? "Free" : "",
             .secondsLeft = isFree ? 0 : GetTimeLeft(),
             .count = static_cast<int>(static_cast<unsigned>(GetUtcToday().day())),
-            .isDone = DailyChallenge::AllDaysCompleted(Data(), GetUtcToday())};
+            .isDone = DailyChallenge::AllDaysCompleted(Data(), GetUtcToday()),
+            .isWaiting = GetDayState(GetUtcToday()) != DayViewButtonState::Completed};
 }
 
 void DailyChallengeFeature::OnLobbyIconClick() {

@@ -88,7 +88,8 @@ PastimeSign TapIntoItChallengeFeature::Sign() const {
     const auto left = TimeRange{_config._startDay, _config._endDay}.ExpiresAt(now) - now;
     return {.isShown = true,
             .secondsLeft = std::chrono::ceil<std::chrono::seconds>(left).count(),
-            .count = Crowns()};
+            .count = Crowns(),
+            .isWaiting = Crowns() > 0};
 }
 
 std::string TapIntoItChallengeFeature::EffectOf(const GameplayTileData& tile) const {
