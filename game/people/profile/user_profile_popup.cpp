@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstdio>
 
+#include "framework/overlays/tooltip_service.h"
 #include "game/level/play/gameplay_feature.h"
 #include "game/people/profile/edit_profile_feature.h"
 #include "game/player/login/login_service.h"
@@ -30,6 +31,13 @@ void UserProfilePopupController::OnViewLoaded() {
     view._playSinceTxt->Translate("Playing since {0}", std::vector<std::string>{GetPlaySinceDate(since)});
     view._playSinceTxt->Object().SetActive(since > 0);
     Listen(profile->OnUserNameChanged, [this](const std::string& name) { View()->_nameTxt->SetText(name); });
+    Listen(view._tooltipBtn, [this] {
+        GetService<TooltipService>()->ShowTooltip(
+            {.Message = Localized("Other gardeners see your name and picture in the ranks."),
+             .ItemToAttach = View()->_tooltipBtn->Object(),
+             .CloseFlag = TooltipCloseFlag::ClickOrDelay,
+             .CloseDelay = 3});
+    });
     for (const auto& button : {view.editProfileBtn, view.profileBtn})
         Listen(button, [profile] { profile->ShowEditProfilePopup(); });
 }

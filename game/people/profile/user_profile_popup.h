@@ -8,12 +8,14 @@ namespace vantrel {
 
 class UserProfilePopupView : public BasePopupView {
 public:
+    Ref<ExtendedButton> _tooltipBtn;  ///< says who sees name and picture
     Ref<Label> _nameTxt;
     Ref<ExtendedText> _levelTxt, _playSinceTxt;
     Ref<ExtendedButton> editProfileBtn, profileBtn;
 
     BOOST_DESCRIBE_CLASS(UserProfilePopupView, (BasePopupView),
-                         (_nameTxt, _levelTxt, _playSinceTxt, editProfileBtn, profileBtn), (), ())
+                         (_tooltipBtn, _nameTxt, _levelTxt, _playSinceTxt, editProfileBtn, profileBtn), (),
+                         ())
 };
 
 /// Shows players their own profile: name, avatar, level, and since when they play.
