@@ -23,14 +23,17 @@ void GameOverFeature::Initialize() {
     Listen(GetFeature<GameplayFeature>()->OnPlayStopped, [this] { ShowGameOver(); });
 }
 
-void GameOverFeature::ShowGameOver() {
+void GameOverFeature::ShowGameOver(LifeForTry shown) {
     // Neither the back key nor a tap beside it closes it: one of its buttons must be chosen.
     auto* giveUp = GetFeature<GiveUpFeature>();
+    const LifeForTry life = giveUp->LifeForRestart(shown);
     auto& panel = GetService<PopupService>()->ShowNew<GameOverController>(
         PopupDisplayMode::Regular, {.AllowedClosingByHotkey = false, .CloseOnBlockerClick = false});
+    panel.IsNextTryFree = life == LifeForTry::None;
     // If the player decides not to give up, the same choice is shown again.
-    panel.OnGiveUp = [this, giveUp] { giveUp->AskToGiveUp([this] { ShowGameOver(); }); };
-    panel.OnLeave = [this, giveUp] { giveUp->AskToLeave([this] { ShowGameOver(); }); };
+    const auto showAgain = [this, life] { ShowGameOver(life); };
+    panel.OnGiveUp = [=] { giveUp->AskToGiveUp(life, showAgain); };
+    panel.OnLeave = [=] { giveUp->AskToLeave(showAgain); };
 }
 
 Items GameOverFeature::ContinuePrice() const {

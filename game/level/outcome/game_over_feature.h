@@ -4,6 +4,7 @@
 
 #include "framework/core/feature_resolver.h"
 #include "game/ground/items/items.h"
+#include "game/level/play/gameplay_feature.h"
 
 namespace vantrel {
 
@@ -27,7 +28,8 @@ protected:
     void Initialize() override;
 
 private:
-    void ShowGameOver();
+    /// `shown` is what the next try took when the player last saw this.
+    void ShowGameOver(LifeForTry shown = LifeForTry::AsUsual);
 };
 
 }  // namespace vantrel

@@ -82,6 +82,8 @@ void GameOverController::OnViewLoaded() {
     View()->_zenZoneHomeButton->Object().SetActive(isZenZone);
     View()->_closeButton->Object().SetActive(!isZenZone);
     if (isZenZone) View()->_question->Translate("The rack is full. Breathe in, and begin anew.");
+    for (const auto& icon : {View()->_reastartInfiniteLivesIcon, View()->_zenZoneHomeInfiniteLivesIcon})
+        icon->SetActive(IsNextTryFree);
     Listen(Container().GetChild<ContinueOfferController>()->OnPlayOn, [this] { View()->Close(); });
     Listen(View()->_giveUpButton, [this] {
         Closed = OnGiveUp;

@@ -47,11 +47,12 @@ class GameOverView : public BasePopupView {
 public:
     Ref<ExtendedButton> _giveUpButton, _zenZoneHomeButton;
     Ref<ExtendedText> _title, _question;
-    Ref<SceneObject> _brokenHeart, _tileExplodedGraphic;  ///< of which one shows
+    Ref<SceneObject> _brokenHeart, _tileExplodedGraphic;                         ///< of which one shows
+    Ref<SceneObject> _reastartInfiniteLivesIcon, _zenZoneHomeInfiniteLivesIcon;  ///< when no life is lost
 
     BOOST_DESCRIBE_CLASS(GameOverView, (BasePopupView),
                          (_giveUpButton, _zenZoneHomeButton, _title, _question, _brokenHeart,
-                          _tileExplodedGraphic),
+                          _tileExplodedGraphic, _reastartInfiniteLivesIcon, _zenZoneHomeInfiniteLivesIcon),
                          (), ())
 };
 
@@ -62,6 +63,8 @@ public:
 
     /// Called when the popup has closed.
     std::function<void()> OnGiveUp, OnLeave;
+    /// Whether the next try costs no life, as the player is told now.
+    bool IsNextTryFree = false;
 
 protected:
     void OnViewLoaded() override;

@@ -19,7 +19,8 @@ void GiveUpFeature::Initialize() {
     Listen(GetFeature<GameplayFeature>()->OnLeaveClick, [this] { ShowLeavePopup(); });
 }
 
-LifeForTry GiveUpFeature::LifeForRestart() const {
+LifeForTry GiveUpFeature::LifeForRestart(LifeForTry shown) const {
+    if (shown == LifeForTry::None) return shown;
     const auto* gameplay = GetFeature<GameplayFeature>();
     const bool isNextFree =
         !gameplay->Played().CostsALife || GetFeature<LifeItemFeature>()->IsInfiniteLives();
@@ -117,13 +118,14 @@ std::function<void()> GiveUpFeature::UnlessOver(std::function<void()> onConfirm)
     };
 }
 
-void GiveUpFeature::AskToGiveUp(std::function<void()> onStay) {
-    const LifeForTry life = LifeForRestart();
+void GiveUpFeature::AskToGiveUp(LifeForTry shown, std::function<void()> onStay) {
+    const LifeForTry life = LifeForRestart(shown);
     const auto tryAgain = [this, life, onStay] { TryAgain(life, onStay); };
     // Whoever has no life needs one first: the popup that offers it names the rest.
     const std::vector<LossWarning> losses = WhatIsLost(life != LifeForTry::None);
     const bool isAsked = std::ranges::any_of(losses, &LossWarning::isWorthAsking);
-    if (!GetFeature<LifeItemFeature>()->IsEnoughToPlay() || !isAsked) return tryAgain();
+    const bool lacksLife = life != LifeForTry::None && !GetFeature<LifeItemFeature>()->IsEnoughToPlay();
+    if (lacksLife || !isAsked) return tryAgain();
     Ask({"GiveUpPopup", "AreYouSurePopup"}, losses, tryAgain, onStay);
 }
 

@@ -20,8 +20,13 @@ public:
     /// Players who are in no level are not asked.
     void AskToInterrupt(std::function<void()> interrupt);
 
+    /// What beginning anew takes, as the player is told now. None only when the lost try has taken none,
+    /// either. `shown` is what the player was told before: a free try stays free when endless lives run out
+    /// meanwhile.
+    LifeForTry LifeForRestart(LifeForTry shown = LifeForTry::AsUsual) const;
+
     // Once it is lost. `onStay` comes when the player would rather go on after all.
-    void AskToGiveUp(std::function<void()> onStay);
+    void AskToGiveUp(LifeForTry shown, std::function<void()> onStay);
     void AskToLeave(std::function<void()> onStay);
     /// Shows the advertisement that saves the life which the level has cost. Then the level begins anew with
     /// it.
@@ -34,9 +39,6 @@ private:
     /// Begins the level anew; without a life that it needs, the player hears how to get one first.
     void TryAgain(LifeForTry life, std::function<void()> onStay);
     void Restart(LifeForTry life);
-    /// What beginning anew takes, as the player is told now. None only when the lost try has taken none,
-    /// either.
-    LifeForTry LifeForRestart() const;
     std::vector<LossWarning> WhatIsLost(bool isLifeLost) const;
     /// The same for whoever leaves a level that still runs. Lives that cost nothing have their place there.
     std::vector<LossWarning> WhatLeavingCosts() const;
