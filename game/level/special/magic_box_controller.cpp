@@ -55,11 +55,12 @@ void MagicBoxController::PlayRelease(TileItemView& box, TileItemView& tile) {
 }
 
 void MagicBoxController::RemoveMagicBoxIfEmpty(TileItemView& box) {
-    constexpr float restTime = 0.5f, leaveTime = 0.3f;
+    constexpr float restTime = 0.5f, leaveTime = 0.16f;
     if (!box.Data()->GoodyBagTileDatas.empty() || std::exchange(box.TweenMove, true)) return;
     Animations().DelayedCall(&box, restTime, Later(box, [this](TileItemView& empty) {
         Vibrate(VibrationTarget::MagicBoxDestroyed);
         PlaySound("sfx_explode");
+        _field.rack.Effects().Play("explosion", empty.Object().WorldPosition());
         Animations().Scale(empty.Object(), 0, leaveTime)->SetEase(Ease::InBack);
         Dismiss({empty.Data()}, leaveTime);
     }));
