@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "engine/input/pointer_handler.h"
+#include "engine/render/particle_system.h"
 #include "engine/text/label.h"
 #include "framework/ui/base_view.h"
 
@@ -13,6 +14,7 @@ class YinYangCollectView : public BaseView, public IPressHandler {
 public:
     Ref<SceneObject> _blackPart, _whitePart, _yinYangFull;  ///< of the large symbol
     Ref<SceneObject> _yinYangPrefab;                        ///< the small one that flies
+    Ref<ParticleSystem> _fxSpawnTileHit;                    ///< the burst on a tile that it turns
     Ref<SceneObject> _counter, _imgYinYang;
     float _moveInTime = 0.4f;                     ///< of the halves, until they meet
     float _spawnDelay = 0.04f;                    ///< from one small symbol to the next
@@ -33,8 +35,9 @@ private:
     Ref<Label> _collectedAmountText;
 
     BOOST_DESCRIBE_CLASS(YinYangCollectView, (BaseView),
-                         (_blackPart, _whitePart, _yinYangFull, _yinYangPrefab, _counter, _imgYinYang,
-                          _moveInTime, _spawnDelay, _jumpTime, _jumpHeight, _moveOutTime, _animTime),
+                         (_blackPart, _whitePart, _yinYangFull, _yinYangPrefab, _fxSpawnTileHit, _counter,
+                          _imgYinYang, _moveInTime, _spawnDelay, _jumpTime, _jumpHeight, _moveOutTime,
+                          _animTime),
                          (), (_collectedAmountText))
 };
 

@@ -134,6 +134,8 @@ void YinYangController::PlaySpawnAnimation() {
 void YinYangController::UpdateTileType(TileItemView& tile) {
     Vibrate(VibrationTarget::YinYangStart);
     if (SceneObject* look = ShowFace(tile.Data())) Animations().PunchScale(*look, {0.2f, 0.2f}, MeetTime, 3);
+    _view->_fxSpawnTileHit->Object().SetWorldPosition(tile.Object().WorldPosition());
+    _view->_fxSpawnTileHit->Play();
 }
 
 /// The large symbol becomes the one beside the number.
