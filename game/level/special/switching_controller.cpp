@@ -28,9 +28,10 @@ void SwitchingController::OnTaken(const Move&) {
 }
 
 void SwitchingController::SwitchTileType(TileItemView& tile, const Sprite* icon) {
-    constexpr float way = 0.75f;
-    const float switchTime =
-        MotionOf<SwitchingTileView>(tile.GetTileEffect(SpecialTileType::Switching))._switchTime;
+    constexpr float way = 0.35f;
+    const auto& motion = MotionOf<SwitchingTileView>(tile.GetTileEffect(SpecialTileType::Switching));
+    const float switchTime = motion._switchTime;
+    if (motion._fxVortex) motion._fxVortex->Play("Vortex");
     SceneObject& now = *tile.Object().Find("icon");
     Animations().KillTarget(now);  // the one before is there at once
     now.SetLocalPosition({});
