@@ -86,7 +86,9 @@ void MatchController::AddTileInstantly(TileItemView& tile) {
 void MatchController::AddTile(TileItemView& tile) {
     TakeOver(tile, _rack.Add(tile.Data()));
     MoveTileToMatchBoard(tile);
-    _effectsContainer->Play("trail", tile.Object().WorldPosition(), &tile.Object());
+    if (_tileFlyTrailEffects.empty()) return;
+    const auto& trail = Engine().decoration->GetRandom(_tileFlyTrailEffects);
+    _effectsContainer->Play(trail->Object().Name(), tile.Object().WorldPosition(), &tile.Object());
 }
 
 /// The tile goes up at once under the finger, and then down into the slot, faster and faster. The farther,

@@ -77,6 +77,7 @@ private:
     std::vector<Ref<SceneObject>> _lockedTiles;
     Ref<SpriteRenderer> _bar;
     Ref<EffectsView> _effectsContainer;
+    std::vector<Ref<OneShotAnimationView>> _tileFlyTrailEffects;  ///< each tile drags one, by chance
     Ref<const PlayLook> _look;
     Ref<BoardView> _boardView;
     float _barFadeInDelay = 0.5f, _barFadeInDuration = 0.2f;  ///< when the first level begins
@@ -100,11 +101,11 @@ private:
     double _lastMatchTime = 0;
 
     BOOST_DESCRIBE_CLASS(MatchController, (Component), (), (),
-                         (_tilesContainer, _lockedTileItem, _bar, _effectsContainer, _barFadeInDelay,
-                          _barFadeInDuration, _tileTweenSpeed, _distanceEffect, _tileScaleAmount,
-                          _boardHitDuration, _boardHitStrength, _matchThreeAnimationTime, _matchThreeUpScale,
-                          _matchThreeDownScale, _lastMatchJumpPower, _lastMatchEase, _matchVerticalOffset,
-                          _yinYangMatchTime, _boardMatchDuration, _boardMatchStrength))
+                         (_tilesContainer, _lockedTileItem, _bar, _effectsContainer, _tileFlyTrailEffects,
+                          _barFadeInDelay, _barFadeInDuration, _tileTweenSpeed, _distanceEffect,
+                          _tileScaleAmount, _boardHitDuration, _boardHitStrength, _matchThreeAnimationTime,
+                          _matchThreeUpScale, _matchThreeDownScale, _lastMatchJumpPower, _lastMatchEase,
+                          _matchVerticalOffset, _yinYangMatchTime, _boardMatchDuration, _boardMatchStrength))
 };
 
 }  // namespace vantrel

@@ -60,7 +60,8 @@ constexpr char Play[] = R"({"place": [0, 0], "children": [
         {"name": "effects", "place": [0, 0], "EffectsView": {}, "children": [
             {"name": "trail", "place": [0, 0], "OneShotAnimationView": {}}, {"name": "land", "place": [0, 0], "OneShotAnimationView": {}},
             {"name": "return", "place": [0, 0], "OneShotAnimationView": {}}, {"name": "returned", "place": [0, 0], "OneShotAnimationView": {}}]}],
-     "MatchController": {"_bar": "bar", "_tilesContainer": "tiles", "_lockedTileItem": "locked", "_effectsContainer": "effects"}}]})";
+     "MatchController": {"_bar": "bar", "_tilesContainer": "tiles", "_lockedTileItem": "locked", "_effectsContainer": "effects",
+                         "_tileFlyTrailEffects": ["trail"]}}]})";
 
 /// A row of tiles on a board, and the rack below it.
 class TilesInRackTest : public testing::Test {
