@@ -44,6 +44,7 @@ void PowerUpButtonView::ShowFace(const Ref<SceneObject>& face) {
 }
 
 void PowerUpButtonView::SetAvailable(bool isAvailable) {
+    _effectGroup->SetActive(isAvailable);
     for (const auto& image : _inactiveImages)
         image->SetColor(isAvailable ? Color{} : Color{0.78f, 0.78f, 0.78f, 1});
 }

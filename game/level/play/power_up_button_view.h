@@ -16,6 +16,7 @@ public:
     ItemType _kind{};
     Ref<ExtendedButton> _button;
     Ref<SceneObject> _lockedGroup, _freeGroup, _infiniteGroup, _amountGroup, _watchAdGroup, _priceGroup;
+    Ref<SceneObject> _effectGroup;  ///< shines while it can be used
     Ref<Label> _amountText, _priceText;
     Ref<ExtendedText> _lockedText;
     Ref<TimerTextMesh> _infinitePuTimer;
@@ -29,7 +30,8 @@ private:
 
     BOOST_DESCRIBE_CLASS(PowerUpButtonView, (BaseView),
                          (_kind, _button, _lockedGroup, _freeGroup, _infiniteGroup, _amountGroup,
-                          _watchAdGroup, _priceGroup, _amountText, _priceText, _lockedText, _infinitePuTimer),
+                          _watchAdGroup, _priceGroup, _effectGroup, _amountText, _priceText, _lockedText,
+                          _infinitePuTimer),
                          (), (_inactiveImages))
 };
 
