@@ -187,6 +187,7 @@ void SocketService::TellStatus(const StatusResult& result) {
 }
 
 void SocketService::CheckConnection(OnConnected onConnected, bool waitForReconnect) {
+    if (!onConnected) return;
     if (_status == Status::Connected) return onConnected(StatusResult(_status));
     if (waitForReconnect && _status != Status::Disconnected)
         return _onConnected.push_back(std::move(onConnected));

@@ -371,6 +371,7 @@ TEST_F(SocketServiceTest, AnAbsentServerIsGivenUp) {
     const auto note = [&](const SocketService::StatusResult& result) {
         ends += result.Success() ? "yes " : result.Messages().front() + ". ";
     };
+    socket->CheckConnection({}, false);
     socket->CheckConnection(note, false);
     socket->CheckConnection(note, true);
     socket->Connect("http://127.0.0.1:1", {}, note);
