@@ -45,6 +45,7 @@ constexpr Reference References[] = {
     {"rewardImageName", "picture"},
     {"Sprite", "picture"},
     {"Sprites", "picture"},
+    {"unlockFrameName", "picture"},
     {"DefaultButtonClickSound", "sound"},
     {"Asset", "language"},
     {"DefaultLanguage", "language"},
