@@ -30,7 +30,7 @@ namespace vantrel {
 /// "+" is a joker, who needs no others like him.
 ///
 /// "coinRush" makes the level a rush for "$" coins, "&" clovers and "!" hearts, and says for how many
-/// seconds.
+/// seconds. For each of these kinds, a board is dealt from one icon more than "icons" says.
 ///
 /// "O" is a big tile, which takes the place of two by two. "P" is a pile of "pile" tiles.
 ///
