@@ -3,6 +3,7 @@
 #include <curl/curl.h>
 
 #include <algorithm>
+#include <ctime>
 #include <fstream>
 #include <memory>
 #include <thread>
@@ -15,6 +16,14 @@ namespace {
 
 /// Prevents header injection: with a line break in it, a subject or an address would add headers of its own.
 bool IsOneLine(const std::string& text) { return text.find_first_of("\r\n") == std::string::npos; }
+
+/// The present moment, as mails write it.
+std::string DateOfNow() {
+    const std::time_t now = std::time(nullptr);
+    std::tm parts{};
+    char text[40];
+    return {text, std::strftime(text, sizeof text, "%a, %d %b %Y %H:%M:%S +0000", gmtime_r(&now, &parts))};
+}
 
 void SendAll(const std::vector<Email>& emails, const EmailService::Sender& send) {
     for (const Email& email : emails) {
@@ -47,7 +56,8 @@ std::string SendBySmtp(const std::string& host, int port, const Email& email) {
         recipients = curl_slist_append(recipients, address.c_str());
         to += (to.empty() ? "" : ", ") + address;
     }
-    for (const std::string& header : {"From: " + email.from, "To: " + to, "Subject: " + email.subject})
+    for (const std::string& header :
+         {"Date: " + DateOfNow(), "From: " + email.from, "To: " + to, "Subject: " + email.subject})
         headers = curl_slist_append(headers, header.c_str());
     char error[CURL_ERROR_SIZE] = "";
     curl_easy_setopt(curl.get(), CURLOPT_URL, ("smtp://" + host + ":" + std::to_string(port)).c_str());
@@ -91,7 +101,7 @@ std::vector<std::vector<std::filesystem::path>> EmailService::SplitAttachmentsTo
 
 void EmailService::SendEmail(std::vector<std::string> recipients, const std::string& subject,
                              const std::string& body, const std::vector<std::filesystem::path>& files) {
-    if (!IsInitialized()) return;
+    if (!IsInitialized()) return Debugger::LogError("EmailService: Email failed:it is switched off");
     const EmailServiceConfig& config = Config();
     if (!IsOneLine(subject) || !std::ranges::all_of(recipients, IsOneLine))
         return Debugger::LogError("EmailService: Email failed:a subject or an address has several lines");
