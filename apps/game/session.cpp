@@ -45,12 +45,22 @@ static void UseOwnSettings(Assets& assets, const std::filesystem::path& file) {
     }
 }
 
+/// A level that is tried in the editor is no player's: it would count in the statistics of a real server.
+static void ReportNothing(Assets& assets) {
+    for (const char* reports :
+         {"AllEnvironments/AnalyticsServiceConfig", "AllEnvironments/AnalyticAppLaunchEventConfig"}) {
+        for (const std::string& name : PackedNames(reports))
+            assets.Replace("config", name, R"({"IsEnabled": false})");
+    }
+}
+
 Session::Session(Runtime& runtime, const Options& options, std::function<void(Client&)> onStart)
     : _runtime(runtime), _options(options), _onStart(std::move(onStart)) {
     if (!options.content.empty() && !std::filesystem::exists(options.content / "AssetBundles"))
         throw std::runtime_error("Nothing was published into " + options.content.string() +
                                  "; publish_content does that.");
     if (!options.served.empty()) UseOwnSettings(runtime.assets, options.served);
+    if (options.edit) ReportNothing(runtime.assets);
     if (options.server.empty()) {
         const std::string* manifest = runtime.assets.FindData("manifest", "Embedded");
         _server.emplace(
