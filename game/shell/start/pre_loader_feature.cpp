@@ -34,6 +34,7 @@ void PreLoaderFeature::Initialize() {
 void PreLoaderFeature::ShowQuote() {
     if (!_preLoaderView) return;
     if (_hasFailed) return _preLoaderView->DisplayQuote(_config->_noInternetMessage);
+    _preLoaderView->_loadingText->SetActive(true);
     if (!_config->_quotes.empty())
         _preLoaderView->DisplayQuote(_preLoaderView->Engine().decoration->GetRandom(_config->_quotes));
 }
@@ -144,6 +145,7 @@ void PreLoaderFeature::Leave(std::function<void()> onGone) {
 
 /// The message comes only where that is what is wrong. An alert says anything else.
 void PreLoaderFeature::ShowNoInternetMessage() {
+    if (_preLoaderView) _preLoaderView->_loadingText->SetActive(false);
     GetService<IConnectionService>()->CheckConnection(
         [this](const ResultOf<ConnectionStatus>& status) {
             if (status.Data == ConnectionStatus::Connected) return;

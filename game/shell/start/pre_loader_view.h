@@ -20,6 +20,7 @@ public:
     Ref<Label> _environmentText;
     Color _selectedEnvColor{0, 0, 1, 1}, _normalEnvColor{0, 0, 0, 1};
     Ref<ToggleSwitch> _skipLobbyPopupsToggle, _skipGameplayAnimationsToggle, _skipAdToggle, _activateFeatures;
+    Ref<SceneObject> _loadingText;  ///< below the bar, as soon as the player's language is known
 
     void DisplayQuote(const std::string& key);
     /// Adds points, of which 100 fill the bar.
@@ -46,7 +47,7 @@ private:
     BOOST_DESCRIBE_CLASS(PreLoaderView, (BaseView),
                          (_loginButton, _debugPanel, _developersTools, _envButtonsContainer, _environmentText,
                           _selectedEnvColor, _normalEnvColor, _skipLobbyPopupsToggle,
-                          _skipGameplayAnimationsToggle, _skipAdToggle, _activateFeatures),
+                          _skipGameplayAnimationsToggle, _skipAdToggle, _activateFeatures, _loadingText),
                          (),
                          (_quoteText, _canvasGroup, _progressBarFillImage, _animationTime,
                           _exitTransitionDuration))
