@@ -80,6 +80,15 @@ void ListenToHangUp() {
     if (hangUp.sa_handler == SIG_DFL) std::signal(SIGHUP, [](int) { std::raise(SIGTERM); });
 }
 
+/// Ends the program at once when the X server has gone. Its library would call `exit`, which destroys what
+/// other threads still use, such as the sound. SDL loads that library only where there is such a server.
+void EndWithDisplay() {
+    void* x11 = dlopen("libX11.so.6", RTLD_LAZY | RTLD_NOLOAD);
+    void* setHandler = x11 ? dlsym(x11, "XSetIOErrorHandler") : nullptr;
+    int (*const end)(void*) = [](void*) -> int { std::_Exit(EXIT_FAILURE); };
+    if (setHandler) reinterpret_cast<void* (*)(decltype(end))>(setHandler)(end);
+}
+
 /// Hands over the sprite's own pixels, for as long as the call takes.
 void UsePixels(const Sprite& sprite, const std::function<void(SDL_Surface*)>& use) {
     const Texture& page = *sprite.texture;
@@ -151,6 +160,7 @@ void Window::Open(const Options& options) {
                                                    : "No picture can be made on this machine: ";
         throw std::runtime_error(what + SDL_GetError());
     }
+    EndWithDisplay();
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
