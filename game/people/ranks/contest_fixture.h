@@ -59,7 +59,7 @@ protected:
     }
     int64_t Coins() const { return Stored().currencyData.coins; }
 
-    std::atomic<int> requests = 0, profileRequests = 0;
+    std::atomic<int> requests = 0, profileRequests = 0, claims = 0;
     std::string answer, lastRequest;  ///< changed only while no request is on its way
     std::string profiles = "404 Not Found\r\n\r\n";
     SmallServer server{[this](const std::string& request) {
@@ -67,6 +67,7 @@ protected:
             ++profileRequests;
             return profiles;
         }
+        if (request.find("/claim-reward ") != std::string::npos) ++claims;
         lastRequest = request;
         ++requests;
         return answer;

@@ -180,8 +180,8 @@ TEST_F(LeaderboardTest, APrizeOfNothingIsAnEndLikeOthers) {
     board->Pay(*board->WaitingEnd());
     EXPECT_EQ(Coins(), 1000);
     board->ClaimReward();
-    Wait([this] { return lastRequest.find("/claim-reward ") != std::string::npos; });
-    EXPECT_NE(lastRequest.find("/claim-reward "), std::string::npos) << "the next contest can come";
+    Wait([this] { return claims > 0; });
+    EXPECT_GT(claims, 0) << "the next contest can come";
 }
 
 /// The server names each end until it hears that it was taken, and then the next one.
