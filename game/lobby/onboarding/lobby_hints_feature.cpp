@@ -37,12 +37,17 @@ void LobbyHintsFeature::RemindOfGarden(SceneObject& gardenButton) {
 }
 
 bool LobbyHintsFeature::IsSceneUpgradeTooltipAvailable() const {
-    const auto* flags = Services()->Find<ABTestingService>();
-    return !(flags && flags->FlagEnabled("user_journey_disabled", true)) && IsInFirstGarden() &&
-           !_preferences.Has(SceneItemTutorial);
+    return !_preferences.Has(SceneItemTutorial) && IsFirstThingToBuy();
 }
 
-/// Whoever has come further knows gardens, also on a new device.
+/// Whoever has bought something or come further knows gardens, also on a new device.
+bool LobbyHintsFeature::IsFirstThingToBuy() const {
+    const auto* flags = Services()->Find<ABTestingService>();
+    const auto& gardens = GetFeature<UserStateFeature>()->UserStateData()->scenes;
+    return !(flags && flags->FlagEnabled("user_journey_disabled", true)) && IsInFirstGarden() &&
+           (gardens.empty() || gardens.back().achievedItems.empty());
+}
+
 bool LobbyHintsFeature::IsInFirstGarden() const {
     constexpr int secondGarden = 2;
     const auto& gardens = GetFeature<UserStateFeature>()->UserStateData()->scenes;
@@ -50,8 +55,11 @@ bool LobbyHintsFeature::IsInFirstGarden() const {
 }
 
 void LobbyHintsFeature::ShowSceneUpgradeTooltip(SceneObject& itemButton) {
-    if (IsSceneUpgradeTooltipAvailable())
-        ShowOnce(SceneItemTutorial, "Tap here to make this grow.", itemButton, TooltipAnchor::Bottom);
+    if (!IsFirstThingToBuy()) return;
+    Show({.Message = "Tap here to make this grow.",
+          .ItemToAttach = itemButton,
+          .Anchor = TooltipAnchor::Bottom},
+         [this] { SetSeen(SceneItemTutorial); });
 }
 
 void LobbyHintsFeature::ExplainOnce(bool FTUEData::*isKnown, const std::string& text, SceneObject& button,
@@ -96,10 +104,12 @@ void LobbyHintsFeature::CollectionSeen() {
 bool LobbyHintsFeature::ShowOnce(const char* key, const std::string& text, SceneObject& item,
                                  TooltipAnchor anchor) {
     return !_preferences.Has(key) &&
-           Show({.Message = text, .ItemToAttach = item, .Anchor = anchor}, [this, key] {
-               _preferences.SetInt(key, 1);
-               _preferences.Save();
-           });
+           Show({.Message = text, .ItemToAttach = item, .Anchor = anchor}, [this, key] { SetSeen(key); });
+}
+
+void LobbyHintsFeature::SetSeen(const char* key) {
+    _preferences.SetInt(key, 1);
+    _preferences.Save();
 }
 
 bool LobbyHintsFeature::Show(TooltipData hint, std::function<void()> onShown) {

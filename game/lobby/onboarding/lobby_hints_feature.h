@@ -27,9 +27,9 @@ public:
     void RepeatUpgradeButtonTooltip(SceneObject& gardenButton);
     /// Explains it at this visit, too, unless there is something new to explain.
     void RemindOfGarden(SceneObject& gardenButton);
-    /// Whether the first thing that can be bought in the garden is still to be explained.
+    /// Whether the player has still to be led into the garden, where the first thing to buy is explained.
     bool IsSceneUpgradeTooltipAvailable() const;
-    /// Explains that first thing.
+    /// Explains that thing, at each visit until something was bought.
     void ShowSceneUpgradeTooltip(SceneObject& itemButton);
     /// Explains the button of something new.
     void ExplainOnce(bool FTUEData::*isKnown, const std::string& text, SceneObject& button,
@@ -43,9 +43,11 @@ public:
 
 private:
     bool IsInFirstGarden() const;
+    bool IsFirstThingToBuy() const;
     /// Shows a hint for the first time. False when the player knows it, or has another one before their eyes.
     bool ShowOnce(const char* key, const std::string& text, SceneObject& item,
                   TooltipAnchor anchor = TooltipAnchor::Top);
+    void SetSeen(const char* key);
     bool Show(TooltipData hint, std::function<void()> onShown);
 
     Preferences& _preferences;
