@@ -170,12 +170,14 @@ void PlayDailyChallengePopupController::PayMilestones() {
 }
 
 void PlayDailyChallengePopupController::SelectDay(size_t index) {
+    if (_dayViews[index]->_selected->IsActiveSelf()) return;
     const int number = static_cast<int>(index) + 1;
     GetFeature<DailyChallengeFeature>()->SetChallengeDate(_today.year() / _today.month() / number);
     for (size_t i = 0; i < _dayViews.size(); ++i) _dayViews[i]->_selected->SetActive(i == index);
     View()->_playDayLabel->Translate(
         "Play {0} {1}", std::vector<std::string>{Localized(MonthName(_today)), std::to_string(number)});
     ShowTry();
+    View()->_buttonsAnimator->SetTrigger("In");
 }
 
 void PlayDailyChallengePopupController::ShowTry() {

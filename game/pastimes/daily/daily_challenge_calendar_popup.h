@@ -37,11 +37,12 @@ public:
     Ref<MonthGiftView> _milestone;              ///< copied for each milestone
     Ref<MonthProgressView> _milestoneProgress;
     Ref<TryButtonView> _playButton;
+    Ref<Animator> _buttonsAnimator;           ///< "In" stirs the button for another day
     Ref<TimerTextMesh> _returnTomorrowLabel;  ///< when all days are done
 
     BOOST_DESCRIBE_CLASS(PlayDailyChallengePopupView, (BasePopupView),
                          (_monthNameLabel, _playDayLabel, _dayViewPrefab, _placeholderPrefab, _milestone,
-                          _milestoneProgress, _playButton, _returnTomorrowLabel),
+                          _milestoneProgress, _playButton, _buttonsAnimator, _returnTomorrowLabel),
                          (), ())
 };
 
