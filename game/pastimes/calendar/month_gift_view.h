@@ -7,6 +7,7 @@
 
 namespace vantrel {
 
+class CanvasGroup;
 class Label;
 
 /// A gift on the way through a month: what it holds, and the day that brings it.
@@ -25,8 +26,10 @@ private:
     Ref<Label> _dayLabel;
     Ref<SceneObject> _check;
     Ref<PackageViewV2> _reward;
+    Ref<CanvasGroup> _canvasAlpha;  ///< fades once the gift is paid
 
-    BOOST_DESCRIBE_CLASS(MonthGiftView, (BaseView), (_day, _items), (), (_dayLabel, _check, _reward))
+    BOOST_DESCRIBE_CLASS(MonthGiftView, (BaseView), (_day, _items), (),
+                         (_dayLabel, _check, _reward, _canvasAlpha))
 };
 
 /// The bar on which the gifts of a month stand.
