@@ -49,9 +49,14 @@ void WaterController::Dry(const std::vector<TilePtr>& open) {
     constexpr float stirTime = 0.3f;
     for (const TilePtr& tile : TryUpdateWaterTiles(open)) {
         TileItemView& view = ViewOf(tile);
+        SceneObject* water = view.Look(SpecialTileEffect::Water);
+        if (!water) continue;
+        Splash(*water);
         if (!tile->HasSpecialTileEffect(SpecialTileEffect::Water)) {
+            // It splashes a moment longer than it is there.
+            if (SceneObject* splash = water->Find("splash")) splash->SetParent(&view.Object());
             view.ShedLooks();
-        } else if (SceneObject* water = view.Look(SpecialTileEffect::Water)) {
+        } else {
             TileItemView::SetVariation(*water, tile->WaterSteps - 1);
             Animations().PunchScale(*water, {0.04f, 0.08f}, stirTime);
         }
