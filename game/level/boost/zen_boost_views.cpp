@@ -57,10 +57,11 @@ void ZenBoostPopupController::PlayPowerupFlyAnimation(int powerUp) {
         ->Engine()
         .tweens->Move(icon, button->View()->Object().WorldPosition(), View()->PowerupFlyDuration)
         ->SetEase(View()->PowerupFlyCurve)
-        ->OnComplete(WhileAlive([this, feature, powerUp, &icon] {
+        ->OnComplete(WhileAlive([this, feature, powerUp, &icon, target = Ref(button->View()->Object())] {
             icon.SetActive(false);
             feature->InstantGrantPowerups(_granted, powerUp + 1);
             _granted = powerUp + 1;
+            if (target) View()->Engine().tweens->PunchScale(*target, {0.2f, 0.2f}, 0.35f, 2);
             PlaySound(_granted == _progress ? "sfx_reveal" : "sfx_star");
             Vibrate(VibrationTarget::ZenBoostFreePowerUp);
             if (_granted == _progress) View()->Close();
