@@ -70,7 +70,8 @@ void ChestItemFeature::ShowNextChestAfterFlight() {
 
 void ChestItemFeature::WhenAllAreOpened(std::function<void()> next) {
     _onAllOpened.push_back(std::move(next));
-    if (Waiting().empty() && !_isLeaving) ShowNextChest();
+    if (_isLeaving) return;
+    Waiting().empty() ? ShowNextChest() : ShowNextChestAfterFlight();
 }
 
 void ChestItemFeature::ShowNextChest() {

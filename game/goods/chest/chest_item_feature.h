@@ -23,7 +23,8 @@ public:
     /// Chooses who hears what becomes of the next chest, however long it waits.
     void SetGiverOfTheNextChest(const IChestGiver& giver, Value details);
 
-    /// Calls back when no chest waits any more and the last one has left the screen: at once without any.
+    /// Opens the chests that wait, also those of an earlier run. Calls back when the last one has left the
+    /// screen: at once without any.
     void WhenAllAreOpened(std::function<void()> next);
 
     void Deposit(const Items& items) override;

@@ -5,6 +5,7 @@
 #include "framework/controllers/controller_factory.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/chest/chest_item_feature.h"
+#include "game/goods/chest/chest_popup.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/premium/premium_feature.h"
 #include "game/player/user/user_state_feature.h"
@@ -113,6 +114,22 @@ TEST(ChestTest, CallbacksForOpenedChestsWaitForTheLastOne) {
     }
     run.chests->ShowNextChest();
     EXPECT_EQ(order, "without any, taken, taken, last of all");
+}
+
+TEST(ChestTest, WhoeverWaitsForThemOpensChestsOfAnEarlierRun) {
+    std::string record = ToJson(UserStateData());
+    {
+        Session run(record);
+        run.Give({10});
+        record = run.Stored();
+    }
+    Session run(record);
+    run.chests->WhenAllAreOpened([] {});
+    bool isAskedFor = false;
+    const auto tell = [&](const Result& second) { isAskedFor = second.Failed(); };
+    run.core.services.Resolve<PopupService>()->Show(std::make_shared<ChestPopupController>(),
+                                                    PopupDisplayMode::Regular, tell);
+    EXPECT_TRUE(isAskedFor) << "or nobody could ever leave a popup that pays";
 }
 
 TEST(ChestTest, GiversHearOfTheirChestsInLaterRunsToo) {
