@@ -12,6 +12,7 @@
 #include "framework/flow/ab_testing_service.h"
 #include "framework/popups/popup_service.h"
 #include "game/goods/ads/ads_records.h"
+#include "game/goods/inventory/held_price_feature.h"
 #include "game/goods/inventory/inventory_service.h"
 #include "game/goods/inventory/power_up_features.h"
 #include "game/level/levels/level_drawing.h"
@@ -912,6 +913,17 @@ TEST(ClockTest, SellsTimeAsLongAsItRuns) {
     game.WaitFor("the time to be up", [&] { return !game.View()._levelTimer->IsRunning(); });
     EXPECT_TRUE(game.Controller()->IsLevelStarted()) << "the last tiles are still on their way";
     EXPECT_EQ(BuyTime(game), 0);
+}
+
+/// So it comes back if the game ends then.
+TEST_F(BoardsTest, WhoOnlyReadsAHintHasNotUsedUpThePrice) {
+    Begin(R"("layers": [["*oo", "fff"]])");
+    bool isUsedUp = false;
+    RunningServices::Find<FeatureResolver>()->Resolve<HeldPriceFeature>()->Hold({}, [&] { isUsedUp = true; });
+    Touch(*Tile(1));
+    EXPECT_FALSE(isUsedUp) << "ice has only said what melts it";
+    Touch(*Tile(2));
+    EXPECT_TRUE(isUsedUp);
 }
 
 }  // namespace

@@ -7,9 +7,9 @@
 
 namespace vantrel {
 
-/// Holds what the player has paid for something that has yet to matter: a play until its first touch, a game
-/// of cookies until the first one breaks. If that never happens, since the program ends before, it comes back
-/// at the next start.
+/// Holds what the player has paid for something that has yet to matter: a play until the first tile is taken
+/// or opened, or a power-up used, and a game of cookies until the first one breaks. If that never happens,
+/// since the program ends before, it comes back at the next start.
 class HeldPriceFeature : public BaseFeature {
 public:
     /// Takes a price and holds it. `onUsedUp` notes what was free or paid by an advertisement, which is used

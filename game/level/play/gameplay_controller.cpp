@@ -23,6 +23,7 @@
 #include "game/level/play/match_effect.h"
 #include "game/level/play/power_ups_feature.h"
 #include "game/level/play/time_booster_button.h"
+#include "game/level/special/special_rules.h"
 #include "game/player/user/user_state_feature.h"
 
 namespace vantrel {
@@ -334,7 +335,8 @@ void GameplayController::OnTileItemClick(TileItemView& tile) {
     if (!IsLevelStarted() || !_gameplayFeature->Mode().CanPayTouch() ||
         !View()->_matchController->Rules().HasAvailableSlots() || tile.TweenMove)
         return;
-    GetFeature<HeldPriceFeature>()->UseUp();
+    // Whoever has only read what a tile waits for has not played yet.
+    if (CanGoOnWith(View()->_boardView->Current(), tile.Data())) GetFeature<HeldPriceFeature>()->UseUp();
     _gameplayFeature->Analytics().OnTouched(*tile.Data());
     // A touch that only shows that a rope still holds the tile does not count.
     const bool isTied = !tile.Data()->Connections.empty();
