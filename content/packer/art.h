@@ -16,6 +16,7 @@ inline constexpr int MaxArtSize = 2040;
 
 /// A drawn picture on its way into an atlas: premultiplied RGBA, empty borders cut off.
 struct Art {
+    static constexpr bool hasUnsavedFields = true;
     int width = 0, height = 0;   ///< in pixels
     std::vector<float> size;     ///< as it was drawn, in canvas units
     std::vector<float> visible;  ///< the part that is left, 0 to 1: left, bottom, right, top

@@ -8,6 +8,7 @@
 #include <string>
 #include <type_traits>
 #include <unordered_map>
+#include <utility>
 #include <vector>
 
 #include <boost/describe/bases.hpp>
@@ -179,8 +180,36 @@ constexpr bool hasNotes = !requires {
     &WithOtherNotes<T>::fieldNotes;
 };
 
+/// Becomes whatever a base or a field is made of.
+struct Anything {
+    template <class T>
+    operator T&() const;
+};
+
+/// Whether a record can be made of so many values: one for each base, and one for each field.
+template <class T, size_t... I>
+constexpr bool CanBeMadeOf(std::index_sequence<I...>) {
+    return requires { T{(void(I), Anything())...}; };
+}
+
+/// Whether each field is listed. Some records say with `hasUnsavedFields` that they leave out others on
+/// purpose, and those with a constructor can't be asked.
+template <class T, size_t Listed>
+constexpr bool ListsAllFields() {
+    if constexpr (std::is_aggregate_v<T> && !requires { T::hasUnsavedFields; }) {
+        using Bases = boost::describe::describe_bases<T, boost::describe::mod_any_access>;
+        // One base has no description: that which brings parts.
+        constexpr size_t hasParts = requires { std::declval<T&>().Parts(); };
+        return !CanBeMadeOf<T>(
+            std::make_index_sequence<hasParts + boost::mp11::mp_size<Bases>::value + Listed + 1>());
+    }
+    return true;
+}
+
 template <class T, class... D>
 void AddOwnFields(RecordInfo& record, size_t offset, boost::mp11::mp_list<D...>) {
+    static_assert(ListsAllFields<T, sizeof...(D)>(),
+                  "a field that isn't listed is never saved: list it, or say hasUnsavedFields");
     std::span<const FieldNote> notes;
     if constexpr (requires { T::fieldNotes; }) {
         notes = T::fieldNotes;

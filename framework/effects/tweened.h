@@ -130,6 +130,7 @@ private:
 class ShaderControl : public Component, public INamedCalls {
 public:
     struct ShaderEffect {
+        static constexpr bool hasUnsavedFields = true;
         std::string EffectName, ShaderParamName;
         Material Mat;
         float Start = 0, End = 1, Time = 1;

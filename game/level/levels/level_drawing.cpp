@@ -17,6 +17,7 @@ namespace vantrel {
 namespace {
 
 struct BoardDrawing {
+    static constexpr bool hasUnsavedFields = true;
     int icons = 0, water = 0, pile = 0, seconds = 0;
     std::vector<std::vector<std::string>> layers;
     std::map<std::string, int> numbers;  ///< those of special tiles, which stand beside the others

@@ -45,6 +45,7 @@ std::vector<int> ShuffleLevels(const LevelFeatureConfig& config);
 /// A level of the main road, ready to be played. What it says beside its board stands in content/config: in
 /// "LevelConfig7" for level 7, in "DefaultLevelConfig" for all that have no such file.
 struct LevelConfig {
+    static constexpr bool hasUnsavedFields = true;
     int Level = 0;
     vantrel::LevelData LevelData;
     /// What going on costs, the first time, the second time … A `gameContinuePrice` among the server's
