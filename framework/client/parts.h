@@ -50,6 +50,7 @@ public:
                              }});
     }
 
+    /// A new feature needs no number, unless it has to start before others.
     template <class TFeature>
     void AddFeature(int order = AtTheEnd) {
         _features.push_back({order, [](Runtime& runtime, ServiceResolver& services) {

@@ -146,8 +146,8 @@ private:
 /// service.
 ///
 /// To add a popup:
-/// 1. In the room that shows it, write its view and its controller, whose `DefaultAssetName` is the view's
-///    file.
+/// 1. In the room that shows it, write its view and its controller, whose constructor sets
+///    `DefaultAssetName` to the view's file.
 /// 2. Draw it: content/views/WING/ROOM/NAME.json, which uses "Popup". Choose its `framePosition` so that
 ///    nothing that costs coins, a life or a video lies where the player has just tapped, or will tap next.
 /// 3. Add the view's class in the room's room.cpp.

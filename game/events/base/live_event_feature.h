@@ -56,7 +56,7 @@ struct LobbyProgress {
 /// The reward as the player gets it in the end, when all chests are open.
 Items Unpacked(Items reward);
 
-/// An event that comes and goes in cycles, as the server says.
+/// An event that comes and goes in cycles, as the server says. To add one, see `LiveEventOf` below.
 ///
 /// The player's record has the progress, and the end of the cycle that it belongs to. Marks of what has been
 /// shown are in the preferences, which are written together with it.

@@ -23,6 +23,8 @@ namespace vantrel {
 /// switching tile, "p" a wrapped one, "w" one with water, "t" one with a bomb that allows "fuse" moves. Tiles
 /// with an "x" hang on one rope, those with a "y" or a "z" on others.
 ///
+/// "hard" is true for a hard level, which players are told before; what it pays is up to the server.
+///
 /// "water" says how many tiles get water besides, wherever chance puts it, for players who collect it.
 ///
 /// "n" are night tiles around a lantern "N", which waits for "lantern" moves.
