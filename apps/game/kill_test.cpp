@@ -214,6 +214,8 @@ TEST_F(KillTest, WhoHasPaidGetsTheGoods) {
         Play(data, "wait ScrollableLobbyView\nwait 2\n" + claim +
                        "kill 1\nwait ScrollableLobbyView\nwait 2\ntap shop\nkill 1\n");
         EXPECT_EQ(Read(data), hasPaid ? after : before) << "killed after " << frame << " frames";
+        EXPECT_EQ(Preferences(data / "preferences.json").GetText("PendingPurchases", "[]"), "[]")
+            << "or nobody could buy it again";
     });
     EXPECT_GT(paid, 0);
     EXPECT_GT(unpaid, 0);
@@ -314,6 +316,7 @@ struct Story {
     double seconds;      ///< that it takes
     std::string settle;  ///< whatever had happened: now all is in the player's hands
     std::string date = Wednesday;
+    int64_t coins = 0;  ///< that it brings, where that is told
 };
 
 const std::string TheFirstLevel = "tap _continueBtn\nwait 2\nkill 1\n";
@@ -377,8 +380,10 @@ const std::vector<Story> Stories{
             "tap daily\ntap _playButton\nwin\ntap _claimButton\nwait ScrollableLobbyView\nwait 4\n" +
             "tap _claimButton\nwait 1",
      .seconds = 40,
-     .settle = "wait ScrollableLobbyView\nwait 4\nmaybe tap _claimButton\nwait 1\nkill 1\n",
-     .date = Sunday},
+     .settle = "wait ScrollableLobbyView\nwait 4\nmaybe tap _claimButton\nwait 1\n" + ToTheQuietLobby +
+               "tap daily\nwait 6\nkill 1\n",
+     .date = Sunday,
+     .coins = 200 + 250 + 100},  // of the day, of the week, and of seven days in a month
     {.name = "a fortune cookie",
      .before = {{ToTheLobby, ComeToThePastimes}},
      .act = ToTheQuietLobby + "tap cookie\ntap _playButton\ntap cookie1\nwait 4\ntap _claimButton\n" +
@@ -442,6 +447,9 @@ TEST_F(RandomKillTest, WhateverWasWonIsThereOnce) {
             }
             expected[&story] = {play(story, story.name + std::string(", not begun"), ""),
                                 play(story, story.name + std::string(", undisturbed"), story.act)};
+            if (story.coins > 0) {
+                EXPECT_EQ(expected[&story][1].coins - expected[&story][0].coins, story.coins) << story.name;
+            }
         }
         const double frames = chance.Range(1.0f, static_cast<float>(story.seconds * 60));
         const std::string folder = "kill " + std::to_string(kill);
