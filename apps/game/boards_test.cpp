@@ -244,10 +244,12 @@ TEST_F(BoardsTest, EveryMoveCountsOnce) {
 }
 
 TEST_F(BoardsTest, WaterCountsForWhoeverTakesItInTime) {
-    Begin(R"("layers": [["ooo"]])",
-          [](std::vector<TileData>& tiles) { tiles[0].SpecialEffects = {SpecialTileEffect::Water}; });
-    Play("1 -");
-    EXPECT_EQ(Feature().CollectedWaterTiles, 1);
+    for (const char* steps : {"1 -", "2 3 - joker - -"}) {  // the joker sends the third one away
+        Begin(R"("layers": [["ooo"]])",
+              [](std::vector<TileData>& tiles) { tiles[0].SpecialEffects = {SpecialTileEffect::Water}; });
+        Play(steps);
+        EXPECT_EQ(Feature().CollectedWaterTiles, 1) << steps;
+    }
 }
 
 TEST_F(BoardsTest, TilesCanBeTakenWhileOthersMove) {
@@ -678,12 +680,16 @@ TEST_F(BoardsTest, TheLastJokerLandsWhenThreeAlikeHaveJustLeft) {
 
 /// An undo, which both of them offer, takes the last tile back, and the play goes on.
 TEST_F(BoardsTest, ABombComesBeforeTheRackThatIsFullWithTheSameMove) {
+    auto* user = RunningServices::Find<FeatureResolver>()->Resolve<UserStateFeature>();
+    user->UserStateData()->currencyData.infiniteUndoPuExpireTime = 0;  // those who try levels have them for nothing
     Begin(R"("fuse": 7, "layers": [["t112233", "123444o", "o"]])");
     Play("2 3 4 5 6 7 11 - - -");
     EXPECT_EQ(game->Ended(), TestPlay::End::Lost);
     EXPECT_TRUE(Feature().BombExploded());
+    game->Controller()->ButtonOf(ItemType::UndoPowerUp)->Withdraw();  // the free one
+    user->UserStateData()->currencyData.undoPowerUps = 2;
     EXPECT_TRUE(RunningServices::Find<FeatureResolver>()->Resolve<GameOverFeature>()->TryPlayOnPrice());
-    EXPECT_FALSE(game->Controller()->ButtonOf(ItemType::UndoPowerUp)->IsFreeUse()) << "it costs an undo";
+    EXPECT_EQ(user->UserStateData()->currencyData.undoPowerUps, 1) << "it costs one";
     Play("-");
     EXPECT_EQ(InRack(), (std::vector{2, 3, 4, 5, 6, 7}));
     EXPECT_TRUE(game->Controller()->IsLevelStarted());
@@ -744,6 +750,17 @@ TEST_F(BoardsTest, AFreePowerUpTakesNoOtherAlong) {
     EXPECT_EQ(InRack().size(), 0u);
 }
 
+/// The price comes back if the game ends then.
+TEST_F(BoardsTest, WhoOnlyReadsAHintHasNotUsedUpThePrice) {
+    Begin(R"("layers": [["*oo", "fff"]])");
+    bool isUsedUp = false;
+    RunningServices::Find<FeatureResolver>()->Resolve<HeldPriceFeature>()->Hold({}, [&] { isUsedUp = true; });
+    Touch(*Tile(1));
+    EXPECT_FALSE(isUsedUp) << "ice has only said what melts it";
+    Touch(*Tile(2));
+    EXPECT_TRUE(isUsedUp);
+}
+
 TEST_F(BoardsTest, AnAdvertisementPaysForOneJokerALevel) {
     OfferAdvertisements(true);
     Begin(R"("layers": [["ooo"]])");
@@ -757,6 +774,9 @@ TEST_F(BoardsTest, AnAdvertisementPaysForOneJokerALevel) {
         joker->Withdraw();
     }
     EXPECT_EQ(prices, (std::vector<int64_t>{0, 900, 900}));
+    Deal(R"("layers": [["ooo"]])");
+    WaitForStart();
+    EXPECT_FALSE(joker->Price().Any()) << "the next level has one, too";
     OfferAdvertisements(false);
 }
 
@@ -913,17 +933,6 @@ TEST(ClockTest, SellsTimeAsLongAsItRuns) {
     game.WaitFor("the time to be up", [&] { return !game.View()._levelTimer->IsRunning(); });
     EXPECT_TRUE(game.Controller()->IsLevelStarted()) << "the last tiles are still on their way";
     EXPECT_EQ(BuyTime(game), 0);
-}
-
-/// So it comes back if the game ends then.
-TEST_F(BoardsTest, WhoOnlyReadsAHintHasNotUsedUpThePrice) {
-    Begin(R"("layers": [["*oo", "fff"]])");
-    bool isUsedUp = false;
-    RunningServices::Find<FeatureResolver>()->Resolve<HeldPriceFeature>()->Hold({}, [&] { isUsedUp = true; });
-    Touch(*Tile(1));
-    EXPECT_FALSE(isUsedUp) << "ice has only said what melts it";
-    Touch(*Tile(2));
-    EXPECT_TRUE(isUsedUp);
 }
 
 }  // namespace

@@ -110,10 +110,11 @@ TEST(ChestTest, CallbacksForOpenedChestsWaitForTheLastOne) {
         run.chests->Claim();
         order += "taken, ";
         if (i == 1) run.chests->WhenAllAreOpened([&] { order += " of all"; });
-        run.chests->ShowNextChest();  // as its popup does when it has gone
+        order += "gone, ";
+        run.chests->ShowNextChest();  // as its popup does then
     }
     run.chests->ShowNextChest();
-    EXPECT_EQ(order, "without any, taken, taken, last of all");
+    EXPECT_EQ(order, "without any, taken, gone, taken, gone, last of all");
 }
 
 TEST(ChestTest, WhoeverWaitsForThemOpensChestsOfAnEarlierRun) {

@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "framework/platform/localization_service.h"
+#include "framework/platform/vocabulary.h"
+#include "test_support/core_services.h"
+
 namespace vantrel {
 namespace {
 
@@ -21,6 +25,27 @@ TEST(LocalizationFeatureTest, TakesTheLanguageOfTheDevice) {
         {"POSIX", "EN"},       {"", "EN"},   {"xx_XX", "EN"}};
     for (const auto& [locale, language] : locales)
         EXPECT_EQ(LocalizationFeature::DeviceLanguage(locale), language) << locale;
+}
+
+TEST(LocalizationFeatureTest, TheNextStartSpeaksTheChosenLanguage) {
+    CoreServices core;
+    core.assets.data["config/Common/LocalizationConfig"] =
+        R"({"VocabularyInfos":[["EN","English"],["DE","German"]]})";
+    auto& texts =
+        core.services.Inject<LocalizationService>(std::make_shared<LocalizationService>(core.preferences));
+    for (const char* chosen : {"DE", "EN"}) {
+        for (const bool isChosenNow : {true, false}) {
+            for (const char* language : {"EN", "DE"}) texts.SetTexts(language, {});
+            FeatureResolver features;
+            features.Init(core.services, core.configs);
+            auto& feature =
+                features.Inject<LocalizationFeature>(std::make_shared<LocalizationFeature>(core.preferences));
+            features.InitFeatures();
+            if (isChosenNow) feature.SetLanguage(chosen);
+            EXPECT_EQ(feature.Language(), chosen);
+            EXPECT_EQ(texts.SelectedLanguage(), chosen);
+        }
+    }
 }
 
 }  // namespace

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/base/random.h"
 
 namespace vantrel {
@@ -82,6 +84,18 @@ TEST_F(ShuffleRulesTest, SwapsTwoTilesWhateverChanceSays) {
     EXPECT_EQ(both[1]->TileType, 5);
     EXPECT_EQ(both[0]->Id, 1) << "a belt or a rope may name it";
     EXPECT_EQ(both[0]->Position, (Vec2i{-6, 0}));
+}
+
+TEST_F(ShuffleRulesTest, BringsEachFaceToAnyOtherPlace) {
+    for (const int x : {-4, -2, 0, 2}) Add(MakeTile(SpecialTileType::Undefined), {x, 0});
+    const TileBoard tiles(GameplayBoard(board, random));
+    for (const TilePtr& tile : tiles.Tiles()) tile->TileType = tile->Id;
+    std::set<std::pair<int, int>> seen;
+    for (int i = 0; i < 300; ++i) {
+        const std::vector<TilePtr> faces = ExchangeFaces(tiles.Tiles(), random);
+        for (size_t place = 0; place < faces.size(); ++place) seen.emplace(place, faces[place]->Id);
+    }
+    EXPECT_EQ(seen.size(), 6u * 5);
 }
 
 }  // namespace

@@ -3,8 +3,10 @@
 #include <set>
 
 #include "engine/base/random.h"
+#include "game/level/play/level_fixture.h"
 #include "game/level/special/gift_controller.h"
 #include "game/level/special/gift_records.h"
+#include "game/level/special/gift_tiles_feature.h"
 
 namespace vantrel {
 namespace {
@@ -31,6 +33,15 @@ TEST(GiftTest, HoldsWhatThePlayersLevelOffers) {
     EXPECT_FALSE(GenerateSurpriseSurpriseReward({}, 1, random).Any());
     const std::vector<SurpriseSurpriseReward> weightless{coins(0, 1)};
     EXPECT_EQ(DrawByWeight(weightless, &SurpriseSurpriseReward::weight, random), nullptr);
+}
+
+TEST_F(LevelTest, AGiftThatNobodyHasTakenComesWithTheNextLevel) {
+    Add<GiftTilesFeature>();
+    LoadPlayer();
+    user->AddPendingGrant(GiftController::Grant, Some(ItemType::Coins, 5));
+    GameplayLevel next(LevelData(), random);
+    gameplay->OnLevelPrepared.Raise(next);
+    EXPECT_EQ(Coins(), 1005);
 }
 
 }  // namespace

@@ -153,7 +153,7 @@ TEST(SceneFeatureTest, TakesTheFirstRewardThatTheServerNames) {
     EXPECT_EQ(TotalOf(session.gardens->GetSceneReward(1)._coins), 10);
 }
 
-TEST(SceneFeatureTest, StaysInTheLastGarden) {
+TEST(SceneFeatureTest, StaysInTheLastGardenUntilANewerGameBringsAnother) {
     Session session(
         Record(5, R"({"sceneId": 1, "achievedItems": [1, 2, 3]}, {"sceneId": 2, "achievedItems": []})"));
     EXPECT_TRUE(session.gardens->CanUpgrade());
@@ -163,6 +163,8 @@ TEST(SceneFeatureTest, StaysInTheLastGarden) {
     Session next(session.Stored());
     EXPECT_EQ(next.gardens->CurrentScene().sceneId, 2);
     EXPECT_EQ(next.Coins(), 1000);
+    Session later(Record(5, R"({"sceneId": 1, "achievedItems": [1, 2, 3]})"));
+    EXPECT_EQ(later.gardens->CurrentScene().sceneId, 2);
 }
 
 TEST(SceneFeatureTest, TestersFinishAGardenForNothingAndGoToAnyOther) {

@@ -51,16 +51,19 @@ protected:
     TileMetaGameFeature* path = nullptr;
 };
 
-TEST_F(TileMetaGameTest, ShowsEachMarkOnce) {
-    Win(19);
+TEST_F(TileMetaGameTest, ShowsEachMarkOnceAndAPresentUntilItIsTaken) {
     int shown = 0;
     const Subscription closed =
         core.services.Resolve<PopupService>()->OnPopupClosed.Add([&](PopupControllerCore&) { ++shown; });
-    for (int visit = 0; visit < 2; ++visit) {
-        path->CheckAndShowPopup();
-        SeePopups();
+    for (const auto& [level, expected] : {std::pair(19, 1), {31, 3}}) {
+        shown = 0;
+        Win(level);
+        for (int visit = 0; visit < 3; ++visit) {
+            path->CheckAndShowPopup();
+            SeePopups();
+        }
+        EXPECT_EQ(shown, expected) << level;
     }
-    EXPECT_EQ(shown, 1);
 }
 
 TEST_F(TileMetaGameTest, PaysForAFullPathOnce) {

@@ -1,3 +1,4 @@
+#include <set>
 
 #include "framework/popups/popup_controller.h"
 #include "game/goods/inventory/player_fixture.h"
@@ -12,11 +13,13 @@ namespace {
 
 TEST(TilesOfFortuneGameTest, FirstThreeOfAKindWin) {
     using enum TilesOfFortuneRewardType;
+    std::set<TilesOfFortuneRewardType> inFirstPlace;
     for (uint64_t seed = 1; seed < 40; ++seed) {
         Random random(seed);
         const int count = seed % 2 == 0 ? 4 : 2;
         TilesOfFortuneGame game({{Small, 5}, {Medium, count}, {Big, count}}, 12, 3, random);
         ASSERT_EQ(game.TilesCount(), 12u) << "one is too many, or three are missing";
+        inFirstPlace.insert(game.TypeOf(0));
         EXPECT_TRUE(game.Flip(0));
         EXPECT_FALSE(game.Flip(0));
         EXPECT_FALSE(game.Flip(12));
@@ -27,6 +30,7 @@ TEST(TilesOfFortuneGameTest, FirstThreeOfAKindWin) {
         }
         EXPECT_FALSE(game.Flip(11)) << "it is over";
     }
+    EXPECT_EQ(inFirstPlace.size(), 3u) << "nobody knows where the big prize lies";
 }
 
 class TilesOfFortuneTest : public PlayerTest {

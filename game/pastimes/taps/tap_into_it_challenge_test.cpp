@@ -42,6 +42,7 @@ TEST_F(TapIntoItChallengeTest, GivesBackWhatABoardHasCostThatAnUpdateHasChanged)
     EXPECT_EQ(Stored().currencyData.crowns, 2);
     taps->OnTouched();
     (void)taps->OnWon();  // that one has had its end
+    taps->OnTouched();
     taps->OnLeftBoardLost();
     EXPECT_EQ(Stored().currencyData.crowns, 1);
 }

@@ -72,7 +72,7 @@ TEST_F(RateUsTest, AsksOnceInEachRunUntilThereIsAnAnswer) {
     EXPECT_EQ(NextAfterLobbyAt(20), 70);
     EXPECT_EQ(Stored<SupportRecord>().nextRateUsShowAtLevel, 70) << "nothing else saves it";
     EXPECT_EQ(NextAfterLobbyAt(80), 70);
-    rating->OnStarsGiven(4);
+    EXPECT_FALSE(rating->OnStarsGiven(4)) << "the store is for those who give five";
     EXPECT_EQ(Stored<SupportRecord>().nextRateUsShowAtLevel, -1);
 }
 

@@ -17,7 +17,7 @@ TEST(GameUpdateFeatureTest, AForcedUpdateHidesAnOptionalOne) {
     } cases[] = {
         {none, none, 50, false, UpdateType::None},         {off, off, 50, false, UpdateType::None},
         {off, none, 50, false, UpdateType::None},          {from10, fromStart, 9, false, UpdateType::Forced},
-        {from10, fromStart, 10, true, UpdateType::Forced}, {off, fromStart, 1, true, UpdateType::Optional},
+        {from10, fromStart, 10, true, UpdateType::Forced}, {off, from10, 10, true, UpdateType::Optional},
         {off, from10, 9, false, UpdateType::Optional},     {none, fromStart, 50, false, UpdateType::None},
     };
     for (const auto& c : cases) {
