@@ -59,6 +59,11 @@ TEST(AnswersTest, WhatMakesNoSenseCostsOnlyItself) {
         {"letters that are named for ever", Put(Inbox, "messages", *Letters.Find("messages")), All},
         {"a product with half a coin", Put(Products, "1.items.0.amount", 0.5), All},
         {"a purchase with something new", Put(Products, "0.items.0.type", "wateringCan"), All - Bought},
+        {"no products until the player looks for them",
+         [](const std::string& path, int time, Value& answer) {
+             if (path.ends_with(Products) && time == 1) answer = Value();
+         },
+         All},
         {"a text for the score of a rival", Put(WeeklyBoard, "leaderboard.1.score", "7"), All},
         {"a contest without a name", Put(WeeklyBoard, "channel", ""), All},
         {"a contest that is counted late",
@@ -69,9 +74,9 @@ TEST(AnswersTest, WhatMakesNoSenseCostsOnlyItself) {
     };
     const std::string take = "maybe tap _claimButton\nwait 1\n";
     const std::string comeHome = "wait ScrollableLobbyView\nwait 2\n" + take + take + take + take;
-    const std::string visit =
-        comeHome + "clear\nwait 1\nclear\ntap shop\nwait 1\nmaybe tap coins_1000\nmaybe tap _buyButton\n" +
-        take + "kill 1\n" + comeHome + "kill 1\n" + comeHome + "kill 1\n";
+    const std::string visit = comeHome + "clear\nwait 1\nclear\ntap shop\n" + take +
+                              "maybe tap coins_1000\nmaybe tap _buyButton\n" + take + "kill 1\n" + comeHome +
+                              "kill 1\n" + comeHome + "kill 1\n";
     std::vector<std::future<int64_t>> visits;
     for (const auto& each : cases) {
         visits.push_back(std::async(std::launch::async, [&] {
