@@ -918,12 +918,13 @@ TEST(ClockTest, SellsTimeAsLongAsItRuns) {
     level.Time = 5;
     game.Begin(level);
     game.WaitForStart();
+    const int price = game.View()._timeBoostersGroup->GetBelow<TimeBoosterButtonView>()->_price;
     TakeAll(game);
     game.WaitFor("the board to be cleared", [&] { return !game.Controller()->IsLevelStarted(); });
-    EXPECT_EQ(BuyTime(game), 100) << "the next board slides in";
+    EXPECT_EQ(BuyTime(game), price) << "the next board slides in";
     EXPECT_EQ(BuyTime(game), 0) << "the second of two quick taps";
     game.Wait(0.3f);
-    EXPECT_EQ(BuyTime(game), 100);
+    EXPECT_EQ(BuyTime(game), price);
 
     level.BoardsList.pop_back();
     game.Begin(level);
